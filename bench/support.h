@@ -1,0 +1,64 @@
+// Benchmarks print a speed beside that of a memory copy of the same bytes in the same run.
+#pragma once
+
+#include <benchmark/benchmark.h>
+#include <olmi/types.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <cstring>
+#include <memory>
+#include <vector>
+
+namespace olmi::bench {
+
+inline constexpr RoiSize fullHd{1920, 1080}, ultraHd{3840, 2160};
+
+// Pixels that start at a cache line, filled with small values that suit every type.
+template <class T>
+struct Picture {
+  Picture(RoiSize roi, int channels)
+      : roi(roi),
+        step((roi.width * channels * int(sizeof(T)) + 63) / 64 * 64),
+        memory(static_cast<T*>(std::aligned_alloc(64, size_t(step) * roi.height)), std::free) {
+    for (size_t i = 0; i < size_t(step) * roi.height / sizeof(T); i++) memory.get()[i] = T(1 + i * 7 % 100);
+  }
+  operator T*() const { return memory.get(); }
+  RoiSize roi;
+  int step;
+  std::unique_ptr<T, void (*)(void*)> memory;
+};
+
+template <class F>
+double seconds(F work) {
+  auto start = std::chrono::steady_clock::now();
+  work();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+// Runs `work`, which reads and writes `bytes` bytes in all, and `reference` by turns. Reports GB/s, and the speed as a
+// share of the reference's, which touches `referenceBytes`.
+template <class F, class R>
+void against(benchmark::State& state, const char* name, double bytes, F work, double referenceBytes, R reference) {
+  double best = 1e9, bestReference = 1e9;
+  work();
+  for (auto _ : state) {
+    best = std::min(best, seconds(work));
+    bestReference = std::min(bestReference, seconds(reference));
+  }
+  state.counters["GB/s"] = bytes / best / 1e9;
+  state.counters[name] = (bytes / best) / (referenceBytes / bestReference);
+}
+
+// The reference is a memory copy that touches the same number of bytes.
+template <class F>
+void againstCopy(benchmark::State& state, double bytes, F work) {
+  size_t half = size_t(bytes / 2);
+  Picture<char> from({int(half / 1024 + 1), 1024}, 1), to({int(half / 1024 + 1), 1024}, 1);
+  against(state, "of copy", bytes, work, 2.0 * half, [&] {
+    std::memcpy(to, from, half);
+    benchmark::ClobberMemory();
+  });
+}
+
+}  // namespace olmi::bench

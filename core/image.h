@@ -1,0 +1,71 @@
+// What every function receives: an image, its layout and the region, and the checks of these arguments.
+#pragma once
+
+#include <olmi/types.h>
+
+#include <cstdint>
+#include <type_traits>
+
+namespace olmi {
+
+// Rows of pixels in memory of the caller. The step is in bytes and may be zero or negative.
+template <class T>
+struct Image {
+  T* first;
+  int64_t step;
+
+  T* row(int64_t y) const {
+    using Byte = std::conditional_t<std::is_const_v<T>, const char, char>;
+    return reinterpret_cast<T*>(reinterpret_cast<Byte*>(first) + y * step);
+  }
+};
+
+template <class T>
+Image(T*, int64_t) -> Image<T>;
+
+// Channel layouts. AC4 has four channels too, but the destination's fourth, alpha, is never written.
+template <int Channels, bool KeepsAlpha = false>
+struct Layout {
+  static constexpr int channels = Channels;
+  static constexpr bool keepsAlpha = KeepsAlpha;
+};
+using C1 = Layout<1>;
+using C3 = Layout<3>;
+using C4 = Layout<4>;
+using AC4 = Layout<4, true>;
+
+// Sizes are 64 bits wide from the export on, so that no product of them can wrap.
+inline RoiSizeL wide(RoiSize s) { return {s.width, s.height}; }
+inline RoiSizeL wide(RoiSizeL s) { return s; }
+
+// Argument checks are data: the order in which a family lists them is the order in which they decide.
+//   if (StatusCode error = firstError(pointers(src, dst), size(roi), steps(srcStep, dstStep))) return error;
+template <class... Check>
+inline StatusCode firstError(Check... checks) {
+  StatusCode error = Ok;
+  (void)((error = checks) || ...);
+  return error;
+}
+
+template <class... T>
+inline StatusCode pointers(const T*... p) {
+  return (!p || ...) ? ErrNullPointer : Ok;
+}
+
+// An array of plane pointers: the array first, then its entries.
+template <class T>
+inline StatusCode planes(T* const* p, int count) {
+  if (!p) return ErrNullPointer;
+  for (int i = 0; i < count; i++)
+    if (!p[i]) return ErrNullPointer;
+  return Ok;
+}
+
+inline StatusCode size(RoiSizeL s) { return s.width <= 0 || s.height <= 0 ? ErrSize : Ok; }
+
+template <class... Step>
+inline StatusCode steps(Step... step) {
+  return ((step <= 0) || ...) ? ErrStep : Ok;
+}
+
+}  // namespace olmi

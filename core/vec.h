@@ -1,0 +1,162 @@
+// Vectors. An operation is written once, for vectors of any element type and length; the compiler's own vector types
+// carry + - * / & | ^ ~ << >> < ?: and the __builtin_elementwise functions, and split what spans several registers.
+#pragma once
+
+#include <immintrin.h>
+
+#include <cstdint>
+#include <limits>
+#include <type_traits>
+#include <utility>
+
+namespace olmi {
+
+template <class T, int N>
+using Vec = T __attribute__((ext_vector_type(N)));
+
+template <class V>
+using Element = std::remove_cvref_t<decltype(std::declval<V&>()[0])>;
+
+template <class V>
+inline constexpr int laneCount = sizeof(V) / sizeof(Element<V>);
+
+// The type's limits, as short names for the formulas.
+template <class T>
+inline constexpr T lowest = std::numeric_limits<T>::lowest();
+template <class T>
+inline constexpr T highest = std::numeric_limits<T>::max();
+
+// Every lane as another type: widens, narrows by dropping the high bits, converts between integer and real (toward
+// zero).
+template <class U, class V>
+inline Vec<U, laneCount<V>> to(V v) {
+  return __builtin_convertvector(v, Vec<U, laneCount<V>>);
+}
+
+// The same bits as lanes of another type.
+template <class U, class V>
+inline auto bits(V v) {
+  return __builtin_bit_cast(Vec<U, sizeof(V) / sizeof(U)>, v);
+}
+
+template <class V>
+inline V clamp(V v, Element<V> lo, Element<V> hi) {
+  return __builtin_elementwise_min(__builtin_elementwise_max(v, V(lo)), V(hi));
+}
+
+// Narrows integers to the range of D.
+template <class D, class V>
+inline auto saturate(V v) {
+  using T = Element<V>;
+  constexpr T lo = std::is_signed_v<T> ? T(lowest<D>) : T(0);
+  return to<D>(clamp(v, lo, T(highest<D>)));
+}
+
+// a * b + c, rounded once. Everywhere else products and sums round for themselves.
+template <class V>
+inline V fma(V a, V b, V c) {
+#pragma clang fp contract(fast)
+  return a * b + c;
+}
+
+template <class V>
+inline V sqrt(V v) {
+  for (int i = 0; i < laneCount<V>; i++) v[i] = sizeof(v[i]) == 4 ? __builtin_sqrtf(v[i]) : __builtin_sqrt(v[i]);
+  return v;
+}
+
+// A set of lanes, one bit for each: bit 0 is the first.
+using Lanes = uint64_t;
+inline constexpr Lanes allLanes = ~Lanes(0);
+
+inline Lanes firstLanes(int64_t n) { return n >= 64 ? allLanes : (Lanes(1) << n) - 1; }
+
+// The lanes in which a comparison holds. Comparisons give -1 or 0 a lane.
+template <class V>
+inline Lanes lanesOf(V condition) {
+  Lanes lanes = 0;
+  constexpr int n = 64 / sizeof(Element<V>);
+  if constexpr (laneCount < V >> n) {
+    struct Halves {
+      Vec<Element<V>, laneCount<V> / 2> low, high;
+    } h = __builtin_bit_cast(Halves, condition);
+    return lanesOf(h.low) | lanesOf(h.high) << (laneCount<V> / 2);
+  } else {
+    __m512i r = _mm512_setzero_si512();
+    __builtin_memcpy(&r, &condition, sizeof condition);
+    if constexpr (n == 64) lanes = _mm512_movepi8_mask(r);
+    if constexpr (n == 32) lanes = _mm512_movepi16_mask(r);
+    if constexpr (n == 16) lanes = _mm512_movepi32_mask(r);
+    if constexpr (n == 8) lanes = _mm512_movepi64_mask(r);
+    return lanes;
+  }
+}
+
+template <int N, class T>
+inline Vec<T, N> load(const T* p) {
+  Vec<T, N> v;
+  __builtin_memcpy(&v, p, sizeof v);
+  return v;
+}
+
+template <class V>
+inline void store(Element<V>* p, V v) {
+  __builtin_memcpy(p, &v, sizeof v);
+}
+
+// Reads the memory of the chosen lanes only; the others are 0.
+template <int N, class T>
+inline Vec<T, N> load(const T* p, Lanes lanes) {
+  constexpr int n = 64 / sizeof(T);
+  if constexpr (N > n) {
+    struct Halves {
+      Vec<T, N / 2> low, high;
+    } h{load<N / 2>(p, lanes), load<N / 2>(p + N / 2, lanes >> (N / 2))};
+    return __builtin_bit_cast(Vec<T, N>, h);
+  } else {
+    __m512i r;
+    if constexpr (N < n) lanes &= firstLanes(N);
+    if constexpr (n == 64) r = _mm512_maskz_loadu_epi8(lanes, p);
+    if constexpr (n == 32) r = _mm512_maskz_loadu_epi16(lanes, p);
+    if constexpr (n == 16) r = _mm512_maskz_loadu_epi32(lanes, p);
+    if constexpr (n == 8) r = _mm512_maskz_loadu_epi64(lanes, p);
+    Vec<T, N> v;
+    __builtin_memcpy(&v, &r, sizeof v);
+    return v;
+  }
+}
+
+// Writes the memory of the chosen lanes only.
+template <class V>
+inline void store(Element<V>* p, V v, Lanes lanes) {
+  constexpr int N = laneCount<V>, n = 64 / sizeof(Element<V>);
+  if constexpr (N > n) {
+    struct Halves {
+      Vec<Element<V>, N / 2> low, high;
+    } h = __builtin_bit_cast(Halves, v);
+    store(p, h.low, lanes);
+    store(p + N / 2, h.high, lanes >> (N / 2));
+  } else {
+    __m512i r = _mm512_setzero_si512();
+    __builtin_memcpy(&r, &v, sizeof v);
+    if constexpr (N < n) lanes &= firstLanes(N);
+    if constexpr (n == 64) _mm512_mask_storeu_epi8(p, lanes, r);
+    if constexpr (n == 32) _mm512_mask_storeu_epi16(p, lanes, r);
+    if constexpr (n == 16) _mm512_mask_storeu_epi32(p, lanes, r);
+    if constexpr (n == 8) _mm512_mask_storeu_epi64(p, lanes, r);
+  }
+}
+
+// Writes whole cache lines past the caches. p stands at a multiple of 64; call streamFence() when all is written.
+template <class V>
+inline void stream(Element<V>* p, V v) {
+  static_assert(sizeof v % 64 == 0);
+  struct Registers {
+    __m512i r[sizeof(V) / 64];
+  } all = __builtin_bit_cast(Registers, v);
+  for (__m512i& r : all.r) _mm512_stream_si512(reinterpret_cast<__m512i*>(p) + (&r - all.r), r);
+}
+
+inline void streamFence() { _mm_sfence(); }
+
+}  // namespace olmi

@@ -1,0 +1,8 @@
+/* All of olmi. */
+#ifndef OLMI_H
+#define OLMI_H
+
+#include <olmi/memory.h>
+#include <olmi/types.h>
+
+#endif

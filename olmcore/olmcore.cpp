@@ -1,0 +1,57 @@
+#include <olmcore/olmcore.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <climits>
+#include <cstdlib>
+#include <fstream>
+#include <string>
+
+void* olmMalloc_L(int64_t bytes) {
+  if (bytes <= 0 || bytes > INT64_MAX - 63) return nullptr;
+  return std::aligned_alloc(64, (bytes + 63) / 64 * 64);
+}
+
+void* olmMalloc(int32_t bytes) { return olmMalloc_L(bytes); }
+
+void olmFree(void* block) { std::free(block); }
+
+// The kernel knows how much of a cache this processor can use; sysconf may count the whole machine's.
+static long largestCache() {
+  long largest = 0;
+  for (int i = 0; i < 8; i++) {
+    std::ifstream file("/sys/devices/system/cpu/cpu0/cache/index" + std::to_string(i) + "/size");
+    long size = 0;
+    char unit = 0;
+    if (!(file >> size)) break;
+    file >> unit;
+    largest = std::max(largest, unit == 'M' ? size << 20 : unit == 'K' ? size << 10 : size);
+  }
+  if (largest) return largest;
+  return std::max({sysconf(_SC_LEVEL1_DCACHE_SIZE), sysconf(_SC_LEVEL2_CACHE_SIZE), sysconf(_SC_LEVEL3_CACHE_SIZE)});
+}
+
+int32_t olmGetMaxCacheSizeB(int32_t* bytes) {
+  static const long largest = largestCache();
+  if (!bytes || largest <= 0) return -1;
+  *bytes = int32_t(std::min(largest, long(INT_MAX)));
+  return 0;
+}
+
+int32_t olm_get_cache_line_size(int32_t* bytes) {
+  static const long line = sysconf(_SC_LEVEL1_DCACHE_LINESIZE);
+  if (!bytes || line <= 0) return -1;
+  *bytes = int32_t(line);
+  return 0;
+}
+
+int32_t ownGetFeature(uint64_t features) {
+  static const uint64_t has = (__builtin_cpu_supports("avx512f") ? olmFeatureAvx512F : 0) |
+                              (__builtin_cpu_supports("avx512cd") ? olmFeatureAvx512CD : 0) |
+                              (__builtin_cpu_supports("avx512bw") ? olmFeatureAvx512BW : 0) |
+                              (__builtin_cpu_supports("avx512dq") ? olmFeatureAvx512DQ : 0) |
+                              (__builtin_cpu_supports("avx512vl") ? olmFeatureAvx512VL : 0) |
+                              (__builtin_cpu_supports("avx512vbmi") ? olmFeatureAvx512Vbmi : 0) |
+                              (__builtin_cpu_supports("avx512vnni") ? olmFeatureAvx512Vnni : 0);
+  return (has & features) == features;
+}

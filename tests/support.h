@@ -1,0 +1,104 @@
+// What the tests of every family share.
+#pragma once
+
+#include <gtest/gtest.h>
+#include <olmi/types.h>
+#include <sys/mman.h>
+#include <unistd.h>
+
+#include <cstdint>
+#include <cstring>
+#include <memory>
+#include <random>
+#include <type_traits>
+#include <vector>
+
+namespace olmi::test {
+
+inline std::mt19937_64& random() {
+  static std::mt19937_64 generator(20240501);
+  return generator;
+}
+
+// Any value of an integer type; reals between -300 and 300 with a fraction.
+template <class T>
+T randomValue() {
+  if constexpr (std::is_integral_v<T>)
+    return T(random()());
+  else
+    return T(std::uniform_real_distribution<double>(-300, 300)(random()));
+}
+
+// Widths around every vector length, and a few heights.
+inline constexpr int widths[] = {1, 2, 3, 7, 15, 16, 17, 31, 33, 63, 64, 65, 130, 193, 261};
+
+// An image with random pixels whose last row ends right before a page that can't be touched. Rows are `gap` bytes
+// further apart than they are long; a copy of the start tells which bytes changed.
+template <class T>
+class TestImage {
+ public:
+  TestImage(int width, int height, int channels, int gap = 5 * sizeof(T))
+      : width(width), height(height), channels(channels), step(width * channels * int(sizeof(T)) + gap) {
+    size_t page = sysconf(_SC_PAGESIZE), bytes = size_t(step) * (height - 1) + size_t(width) * channels * sizeof(T);
+    size_t pages = (bytes + page) / page * page;
+    char* block =
+        static_cast<char*>(mmap(nullptr, pages + page, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0));
+    mprotect(block + pages, page, PROT_NONE);
+    memory_ = {block, Unmap{pages + page}};
+    start_ = block + pages - bytes;
+    pixels = reinterpret_cast<T*>(start_);
+    for (size_t i = 0; i < bytes; i++) start_[i] = char(random()());
+    for (int y = 0; y < height; y++)
+      for (int x = 0; x < width * channels; x++) set(x, y, randomValue<T>());
+    before.assign(start_, start_ + bytes);
+  }
+
+  // Element x of row y; an element is one channel of a pixel.
+  T at(int x, int y) const { return read(start_, x, y); }
+  T was(int x, int y) const { return read(before.data(), x, y); }
+  void set(int x, int y, T value) { std::memcpy(start_ + offset(x, y), &value, sizeof value); }
+  void remember() { before.assign(start_, start_ + before.size()); }
+  RoiSize roi() const { return {width, height}; }
+  RoiSizeL roiL() const { return {width, height}; }
+
+  // Nothing between or before the rows of the region changed.
+  void expectGapsUntouched() const {
+    size_t row = size_t(width) * channels * sizeof(T);
+    for (int y = 0; y + 1 < height; y++)
+      ASSERT_EQ(0, std::memcmp(start_ + offset(0, y) + row, before.data() + offset(0, y) + row, step - row))
+          << "after row " << y;
+  }
+
+  const int width, height, channels, step;
+  T* pixels;
+  std::vector<char> before;
+
+ private:
+  struct Unmap {
+    size_t bytes;
+    void operator()(char* block) const { munmap(block, bytes); }
+  };
+  size_t offset(int x, int y) const { return size_t(y) * step + size_t(x) * sizeof(T); }
+  T read(const char* from, int x, int y) const {
+    T value;
+    std::memcpy(&value, from + offset(x, y), sizeof value);
+    return value;
+  }
+  std::unique_ptr<char, Unmap> memory_;
+  char* start_;
+};
+
+// Every element of the region is what `expected(x, y)` says, to the bit (any NaN equals any other), and nothing else
+// changed.
+template <class T, class F>
+void expectImage(const TestImage<T>& image, F expected) {
+  for (int y = 0; y < image.height; y++)
+    for (int x = 0; x < image.width * image.channels; x++) {
+      T got = image.at(x, y), want = expected(x, y);
+      if (std::memcmp(&got, &want, sizeof got) && !(got != got && want != want))
+        ASSERT_EQ(want, got) << "element " << x << " of " << image.width << " x " << image.channels << ", row " << y;
+    }
+  image.expectGapsUntouched();
+}
+
+}  // namespace olmi::test
