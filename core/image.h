@@ -24,15 +24,11 @@ template <class T>
 Image(T*, int64_t) -> Image<T>;
 
 // Channel layouts. AC4 has four channels too, but the destination's fourth, alpha, is never written.
-template <int Channels, bool KeepsAlpha = false>
 struct Layout {
-  static constexpr int channels = Channels;
-  static constexpr bool keepsAlpha = KeepsAlpha;
+  int channels;
+  bool keepsAlpha = false;
 };
-using C1 = Layout<1>;
-using C3 = Layout<3>;
-using C4 = Layout<4>;
-using AC4 = Layout<4, true>;
+inline constexpr Layout C1{1}, C3{3}, C4{4}, AC4{4, true};
 
 // Sizes are 64 bits wide from the export on, so that no product of them can wrap.
 inline RoiSizeL wide(RoiSize s) { return {s.width, s.height}; }

@@ -16,9 +16,8 @@ struct Constant {
   alignas(64) T lanes[192 + 12];
 
   // AC4 comes with three values; its fourth lane is computed from 0 and not stored.
-  template <class L>
-  Constant(L, const T* value) {
-    for (int i = 0; i < 12; i++) lanes[i] = L::keepsAlpha && i % 4 == 3 ? T(0) : value[i % L::channels];
+  Constant(Layout layout, const T* value) {
+    for (int i = 0; i < 12; i++) lanes[i] = layout.keepsAlpha && i % 4 == 3 ? T(0) : value[i % layout.channels];
     for (int n = 12; n < 192; n *= 2) __builtin_memcpy(lanes + n, lanes, n * sizeof(T));
     __builtin_memcpy(lanes + 192, lanes, 12 * sizeof(T));
   }
@@ -35,14 +34,14 @@ inline const Constant<T>* row(const Constant<T>& constant, int64_t) {
   return &constant;
 }
 
-// Lane i of a row, which is lane j of a run. Runs start after `head` lanes.
+// Lane i of a row. A constant starts over with every run, so it has a place of its own.
 template <class T>
-inline const T* at(const T* row, int64_t i, int64_t, int64_t) {
+inline const T* at(const T* row, int64_t i, int64_t) {
   return row + i;
 }
 template <class T>
-inline const T* at(const Constant<T>* constant, int64_t, int64_t head, int64_t j) {
-  return constant->lanes + head % 12 + j;
+inline const T* at(const Constant<T>* constant, int64_t, int64_t place) {
+  return constant->lanes + place;
 }
 
 template <class T>
@@ -63,49 +62,59 @@ inline auto apply(const Op& op, Lanes lanes, V... v) {
     return op(v...);
 }
 
-// n lanes, N at a time.
-template <class L, int N, class Op, class D, class... S>
-inline void mapRow(const Op& op, int64_t n, bool streams, D* dst, const S*... src) {
-  int64_t head = 0;
-  auto some = [&](int64_t i, int64_t j, Lanes lanes) {
-    if constexpr (L::keepsAlpha) lanes &= std::rotr(Lanes(0x7777777777777777), i % 4);
-    store(dst + i, apply(op, lanes, load<N>(at(src, i, head, j), lanes)...), lanes);
-  };
-  auto all = [&](int64_t i, int64_t j) {
-    if constexpr (L::keepsAlpha) return some(i, j, allLanes);
-    auto result = apply(op, allLanes, load<N>(at(src, i, head, j))...);
-    streams ? stream(dst + i, result) : store(dst + i, result);
+// n lanes, N at a time. Whole stores begin at a cache line, where the destination's address allows it.
+template <int N, class Op, class D, class... S>
+[[gnu::always_inline]] inline void mapRow(const Op& op, int64_t n, bool keepsAlpha, bool streams, D* dst,
+                                          const S*... src) {
+  constexpr Lanes colours = 0x7777777777777777;
+  auto some = [&](int64_t i, int64_t place, int64_t end) {  // up to N lanes, from i to end
+    Lanes lanes = firstLanes(end - i);
+    if (keepsAlpha) lanes &= std::rotr(colours, i % 4);
+    store(dst + i, apply(op, lanes, load<N>(at(src, i, place), lanes)...), lanes);
   };
 
-  int64_t before = -reinterpret_cast<uintptr_t>(dst) % 64;  // bytes up to a cache line, where whole stores begin
-  if (before % sizeof(D)) {
-    streams = false;
-  } else if (before && n > 192) {
-    some(0, 0, firstLanes(before / sizeof(D)));
-    head = before / sizeof(D);
-  }
-  int64_t i = head;
+  const int64_t toLine = -reinterpret_cast<uintptr_t>(dst) % 64;
+  const bool aligns = toLine % sizeof(D) == 0;
+  const int64_t head = aligns && n >= 192 ? toLine / sizeof(D) : 0;
+  for (int64_t i = 0; i < head; i += N) some(i, i, head);
+
+  int64_t i = head, place = head % 12;
+  const Lanes lanes = keepsAlpha ? std::rotr(colours, i % 4) : allLanes;
   for (; i + 192 <= n; i += 192)
 #pragma unroll
-    for (int j = 0; j < 192; j += N) all(i + j, j);
-  for (int64_t j = 0; i < n; i += N, j += N) some(i, j, firstLanes(n - i));
+    for (int j = 0; j < 192; j += N) {
+      auto result = apply(op, lanes, load<N>(at(src, i + j, place + j))...);
+      if (keepsAlpha) {
+        store(dst + i + j, result, lanes);
+        continue;
+      }
+      if constexpr (sizeof result % 64 == 0)
+        if (streams && aligns) {
+          stream(dst + i + j, result);
+          continue;
+        }
+      store(dst + i + j, result);
+    }
+  for (; i < n; i += N, place += N) some(i, place, n);
 }
 
 }  // namespace rows
 
 // dst = op(src...) for every channel of every pixel of the region. A source is an Image or a Constant; the destination
-// may be one of the sources. Call with `streams` when the destination should bypass the caches.
-template <class L, int N = 64, class Op, class D, class... S>
-inline void mapRows(const Op& op, RoiSizeL roi, Image<D> dst, const S&... src) {
-  mapRows<L, N>(op, roi, false, dst, src...);
+// may be one of the sources. `streams` sends the destination past the caches. All is inlined, so that the compiler sees
+// that no store changes a constant.
+template <int N = 64, class Op, class D, class... S>
+[[gnu::always_inline]] inline void mapRows(const Op& op, Layout layout, RoiSizeL roi, bool streams, Image<D> dst,
+                                           const S&... src) {
+  int64_t n = roi.width * layout.channels, h = roi.height;
+  if (rows::dense(dst, n) && (rows::dense(src, n) && ...)) n *= h, h = 1;  // many small rows run as one long row
+  for (int64_t y = 0; y < h; y++) rows::mapRow<N>(op, n, layout.keepsAlpha, streams, dst.row(y), rows::row(src, y)...);
+  if (streams) streamFence();
 }
 
-template <class L, int N = 64, class Op, class D, class... S>
-inline void mapRows(const Op& op, RoiSizeL roi, bool streams, Image<D> dst, const S&... src) {
-  int64_t n = roi.width * L::channels, h = roi.height;
-  if (rows::dense(dst, n) && (rows::dense(src, n) && ...)) n *= h, h = 1;  // many small rows run as one long row
-  for (int64_t y = 0; y < h; y++) rows::mapRow<L, N>(op, n, streams, dst.row(y), rows::row(src, y)...);
-  if (streams) streamFence();
+template <int N = 64, class Op, class D, class... S>
+[[gnu::always_inline]] inline void mapRows(const Op& op, Layout layout, RoiSizeL roi, Image<D> dst, const S&... src) {
+  mapRows<N>(op, layout, roi, false, dst, src...);
 }
 
 }  // namespace olmi

@@ -65,6 +65,33 @@ inline V sqrt(V v) {
   return v;
 }
 
+// The magnitude of one value with the sign of another.
+template <class V>
+inline V copySign(V magnitude, V sign) {
+  using Bits = std::conditional_t<sizeof(Element<V>) == 4, uint32_t, uint64_t>;
+  const Bits top = Bits(1) << (sizeof(Bits) * 8 - 1);
+  return bits<Element<V>>((bits<Bits>(magnitude) & ~top) | (bits<Bits>(sign) & top));
+}
+
+// A vector as the registers that hold it.
+template <class V>
+struct Registers {
+  __m512i r[sizeof(V) / 64];
+};
+
+// a + b, rounded toward zero whatever the processor's mode.
+template <class V>
+inline V addTowardZero(V a, V b) {
+  auto x = __builtin_bit_cast(Registers<V>, a), y = __builtin_bit_cast(Registers<V>, b);
+  constexpr int mode = _MM_FROUND_TO_ZERO | _MM_FROUND_NO_EXC;
+  for (int i = 0; i < int(sizeof(V) / 64); i++)
+    if constexpr (sizeof(Element<V>) == 4)
+      x.r[i] = _mm512_castps_si512(_mm512_add_round_ps(_mm512_castsi512_ps(x.r[i]), _mm512_castsi512_ps(y.r[i]), mode));
+    else
+      x.r[i] = _mm512_castpd_si512(_mm512_add_round_pd(_mm512_castsi512_pd(x.r[i]), _mm512_castsi512_pd(y.r[i]), mode));
+  return __builtin_bit_cast(V, x);
+}
+
 // A set of lanes, one bit for each: bit 0 is the first.
 using Lanes = uint64_t;
 inline constexpr Lanes allLanes = ~Lanes(0);
@@ -150,10 +177,7 @@ inline void store(Element<V>* p, V v, Lanes lanes) {
 // Writes whole cache lines past the caches. p stands at a multiple of 64; call streamFence() when all is written.
 template <class V>
 inline void stream(Element<V>* p, V v) {
-  static_assert(sizeof v % 64 == 0);
-  struct Registers {
-    __m512i r[sizeof(V) / 64];
-  } all = __builtin_bit_cast(Registers, v);
+  auto all = __builtin_bit_cast(Registers<V>, v);
   for (__m512i& r : all.r) _mm512_stream_si512(reinterpret_cast<__m512i*>(p) + (&r - all.r), r);
 }
 

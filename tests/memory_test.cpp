@@ -24,8 +24,10 @@ TEST(Malloc, RowsAreWholeCacheLines) {
     bool gives;
   };
   const Case cases[] = {
-      {100, 10, 128, true}, {64, 1, 64, true},           {22 * 3, 1, 128, true}, {0, 5, 0, false},
-      {5, -1, 0, false},    {65536, 32768, 65536, false}, {INT_MAX, 1, 0, false}, {0x7fffffc0, 1, 0x7fffffc0, true},
+      {100, 10, 128, true},   {64, 1, 64, true},
+      {22 * 3, 1, 128, true}, {0, 5, 0, false},
+      {5, -1, 0, false},      {65536, 32768, 65536, false},
+      {INT_MAX, 1, 0, false}, {0x7fffffc0, 1, 0x7fffffc0, true},
   };
   for (const Case& c : cases) {
     int step = -1;

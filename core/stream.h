@@ -1,0 +1,19 @@
+// When to write past the caches.
+#pragma once
+
+#include <olmcore/olmcore.h>
+
+#include <cstdint>
+
+namespace olmi {
+
+// A call whose results would push everything else out of the caches streams them to memory: when it touches more than
+// `floor` bytes and at least the largest cache divided by `share`. Decide once a call.
+inline bool streams(int64_t bytes, int64_t floor, int share = 1) {
+  int32_t cache;
+  return bytes > floor && olmGetMaxCacheSizeB(&cache) == 0 && bytes >= cache / share;
+}
+
+inline constexpr int64_t KiB = 1024, MiB = 1024 * KiB;
+
+}  // namespace olmi

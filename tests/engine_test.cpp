@@ -1,0 +1,127 @@
+// The engines against the plainest formulas, away from any family.
+#include <cfenv>
+#include <cmath>
+
+#include "core/round.h"
+#include "core/rows.h"
+#include "core/scale.h"
+#include "tests/support.h"
+
+namespace olmi::test {
+
+// saturate(round half to even(exact * 2^-factor)) in 128 bits.
+template <class D>
+D scaledExactly(int64_t exact, int factor) {
+  __int128 v = exact;
+  if (factor > 0) {
+    factor = std::min(factor, 80);
+    __int128 floor = v >> factor, rest = v - (floor << factor), half = __int128(1) << (factor - 1);
+    v = floor + (rest > half || (rest == half && floor % 2 != 0));
+  } else {
+    v <<= std::min(-factor, 60);
+  }
+  return D(std::clamp<__int128>(v, std::numeric_limits<D>::lowest(), std::numeric_limits<D>::max()));
+}
+
+template <class D, class Exact>
+void checkScale(Exact lowest, Exact highest) {
+  std::uniform_int_distribution<int64_t> any(lowest, highest);
+  for (int factor : {-1000, -33, -32, -17, -16, -9, -8, -7, -1, 0, 1, 2, 7, 8, 9, 15, 16, 17, 30, 31, 32, 33, 1000})
+    withScale<D>(factor, [&](auto scaled) {
+      for (int round = 0; round < 200; round++) {
+        Vec<Exact, 64> v;
+        for (int i = 0; i < 64; i++) v[i] = Exact(any(random()) >> (round % 4 * 4));
+        if (round == 0) v[0] = lowest, v[1] = highest, v[2] = 0;
+        auto got = scaled(v);
+        for (int i = 0; i < 64; i++) ASSERT_EQ(scaledExactly<D>(v[i], factor), got[i]) << v[i] << " factor " << factor;
+      }
+    });
+}
+
+TEST(Scale, RoundsHalfToEvenAndSaturatesForAnyFactor) {
+  checkScale<uint8_t, int16_t>(-510, 510);
+  checkScale<uint8_t, int32_t>(-65025, 65025);
+  checkScale<int16_t, int32_t>(-(1 << 30), 1 << 30);
+  checkScale<uint16_t, uint32_t>(0, 65535u * 65535u);
+  checkScale<int32_t, int64_t>(-(int64_t(1) << 62), int64_t(1) << 62);
+}
+
+template <class D, class T>
+void checkRounding(std::initializer_list<T> values) {
+  for (int caller : {FE_TONEAREST, FE_UPWARD, FE_TOWARDZERO})
+    for (int mode : {0, 1, 2, -1})
+      withRounding(mode, [&](auto constant) {
+        for (T value : values) {
+          double whole = mode == 0 ? std::trunc(value) : mode == 1 ? std::nearbyint(value) : std::round(value);
+          whole = std::clamp<double>(whole, std::numeric_limits<D>::lowest(), std::numeric_limits<D>::max());
+          std::fesetround(caller);
+          D got = toInteger<D, constant.value>(Vec<T, 64>(value), D(7))[5];
+          std::fesetround(FE_TONEAREST);
+          EXPECT_EQ(value != value ? D(7) : D(whole), got) << value << " mode " << mode;
+        }
+      });
+}
+
+TEST(Round, TakesEveryModeAndLeavesTheCallersAlone) {
+  const auto check = []<class T>(T) {
+    const T below = std::nextafter(T(0.5), T(0)), infinite = std::numeric_limits<T>::infinity();
+    const auto values = {T(2.5),
+                         T(-2.5),
+                         T(3.5),
+                         T(0.5),
+                         T(-0.5),
+                         below,
+                         T(-0.7),
+                         T(127.5),
+                         T(254.5),
+                         T(255.5),
+                         T(65534.5),
+                         T(70000),
+                         T(-70000),
+                         T(3e9),
+                         T(-3e9),
+                         T(5e9),
+                         infinite,
+                         -infinite,
+                         std::numeric_limits<T>::quiet_NaN()};
+    checkRounding<uint8_t>(values);
+    checkRounding<int8_t>(values);
+    checkRounding<uint16_t>(values);
+    checkRounding<int16_t>(values);
+    checkRounding<int32_t>(values);
+    checkRounding<uint32_t>(values);
+  };
+  check(0.0f);
+  check(0.0);
+}
+
+TEST(Round, ScalesLikeLdexp) {
+  for (float value : {1.5f, 0x1p-149f, 0x1.fffffep127f, 0.0f})
+    for (int factor : {0, 3, -3, 100, -100, 127, -128, -200, -157, 300, -300, INT32_MIN, INT32_MAX}) {
+      float want = std::ldexp(value, -std::clamp(factor, -1000, 1000));
+      EXPECT_EQ(std::nearbyint(std::min(want, 1e9f)), std::nearbyint(std::min(Scaling<float>(factor)(value), 1e9f)))
+          << value << " factor " << factor;
+    }
+}
+
+// One operation over every shape: heads, runs, tails, alpha, constants, streaming.
+TEST(Rows, CarryAnOperationOverEveryShape) {
+  const uint8_t value[4] = {1, 20, 50, 90};
+  for (Layout layout : {C1, C3, C4, AC4})
+    for (int width : widths)
+      for (int height : {1, 3})
+        for (bool streams : {false, true})
+          for (int gap : {0, 7}) {
+            const int n = layout.channels;
+            TestImage<uint8_t> a(width, height, n, gap), b(width, height, n, gap);
+            TestImage<int16_t> dst(width, height, n, gap / 2 * 2);
+            auto sum = [](auto x, auto y, auto z) { return to<int16_t>(x) - to<int16_t>(y) * to<int16_t>(z); };
+            mapRows(sum, layout, a.roiL(), streams, Image{dst.pixels, dst.step}, Image<const uint8_t>{a.pixels, a.step},
+                    Image<const uint8_t>{b.pixels, b.step}, Constant(layout, value));
+            expectImage(dst, [&](int x, int y) {
+              return layout.keepsAlpha && x % 4 == 3 ? dst.was(x, y) : int16_t(a.at(x, y) - b.at(x, y) * value[x % n]);
+            });
+          }
+}
+
+}  // namespace olmi::test
