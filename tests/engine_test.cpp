@@ -2,6 +2,7 @@
 #include <cfenv>
 #include <cmath>
 
+#include "core/control.h"
 #include "core/round.h"
 #include "core/rows.h"
 #include "core/scale.h"
@@ -102,6 +103,19 @@ TEST(Round, ScalesLikeLdexp) {
       EXPECT_EQ(std::nearbyint(std::min(want, 1e9f)), std::nearbyint(std::min(Scaling<float>(factor)(value), 1e9f)))
           << value << " factor " << factor;
     }
+}
+
+TEST(ControlScope, GivesTheRegisterBack) {
+  const uint32_t caller = _mm_getcsr();
+  {
+    ControlScope quiet(flushToZero | maskUnderflow);
+    EXPECT_EQ(caller | 0x8800, _mm_getcsr());
+    ControlScope down(towardZero, roundingField);
+    EXPECT_EQ(caller | 0xe800, _mm_getcsr());
+    volatile float tiny = 1e-30f;
+    EXPECT_EQ(0, tiny * tiny);
+  }
+  EXPECT_EQ(caller, _mm_getcsr());
 }
 
 // One operation over every shape: heads, runs, tails, alpha, constants, streaming.

@@ -1,0 +1,12 @@
+# Headers, libraries, and what CMake and pkg-config need to find them.
+include(CMakePackageConfigHelpers)
+
+install(TARGETS olmi olmcore EXPORT olmi LIBRARY DESTINATION ${CMAKE_INSTALL_LIBDIR})
+install(DIRECTORY include/ DESTINATION ${CMAKE_INSTALL_INCLUDEDIR})
+install(EXPORT olmi FILE olmiConfig.cmake NAMESPACE olmi:: DESTINATION ${CMAKE_INSTALL_LIBDIR}/cmake/olmi)
+
+write_basic_package_version_file(${CMAKE_BINARY_DIR}/olmiConfigVersion.cmake COMPATIBILITY SameMajorVersion)
+install(FILES ${CMAKE_BINARY_DIR}/olmiConfigVersion.cmake DESTINATION ${CMAKE_INSTALL_LIBDIR}/cmake/olmi)
+
+configure_file(cmake/olmi.pc.in ${CMAKE_BINARY_DIR}/olmi.pc @ONLY)
+install(FILES ${CMAKE_BINARY_DIR}/olmi.pc DESTINATION ${CMAKE_INSTALL_LIBDIR}/pkgconfig)
