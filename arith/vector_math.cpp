@@ -110,7 +110,7 @@ Floats whereFinite(Floats x, Floats result) { return magnitude(x) < HUGE_VALF ? 
 
 }  // namespace
 
-Floats vector_math::expFar(Floats x) {
+Floats vector_math::expFar(Floats x) noexcept {
   const Floats y = x * 1.442695f, k = (y + 12582912.0f) - 12582912.0f;
   const Floats r = (x - k * 0.69314575f) - k * 1.4286068e-6f;
   Floats p = 0.0083811125f;
@@ -120,18 +120,18 @@ Floats vector_math::expFar(Floats x) {
   return x < -103.97208f ? Floats(0) : p;
 }
 
-Floats vector_math::sinFar(Floats x) {
+Floats vector_math::sinFar(Floats x) noexcept {
   const InTurn t(x);
   return whereFinite(x, sineNear<false>(t.step, t.high, t.low));
 }
 
-SineAndCosine vector_math::sinCosFar(Floats x) {
+SineAndCosine vector_math::sinCosFar(Floats x) noexcept {
   const InTurn t(magnitude(x));
   return {whereFinite(x, flip(sineNear<true>(t.step, t.high, t.low), signOf(x))),
           whereFinite(x, sineNear<true>((t.step + 64) & 255, t.high, t.low))};
 }
 
-Floats vector_math::atan2Far(Floats y, Floats x) {
+Floats vector_math::atan2Far(Floats y, Floats x) noexcept {
   for (int i = 0; i < 16; i++) y[i] = float(std::atan2(double(y[i]), double(x[i])));
   return y;
 }

@@ -52,11 +52,13 @@ inline Floats magnitude(Floats v) { return __builtin_elementwise_abs(v); }
 // Angles beyond this many radians take the way round the full turn.
 inline constexpr float farAngle = 10000;
 
-// For the lanes where the functions below don't hold.
-Floats expFar(Floats x);
-Floats sinFar(Floats x);
-SineAndCosine sinCosFar(Floats x);
-Floats atan2Far(Floats y, Floats x);
+// For the lanes where the functions below don't hold. These keep every register as it is: so may the loops around them.
+#define RARE [[gnu::cold, gnu::no_caller_saved_registers]]
+RARE Floats expFar(Floats x) noexcept;
+RARE Floats sinFar(Floats x) noexcept;
+RARE SineAndCosine sinCosFar(Floats x) noexcept;
+RARE Floats atan2Far(Floats y, Floats x) noexcept;
+#undef RARE
 
 // 2^(i / steps) for i = 0 to 31.
 struct PowersOf2 {
@@ -149,14 +151,15 @@ inline Floats atan2(Floats y, Floats x) {
   const Floats ax = magnitude(x), ay = magnitude(y);
   const auto flat = (ay < ax) | (ay == 0.0f);
   // The limit leaves ordinary values alone and makes the quotient of two zeros 0.
-  const Floats t = (flat ? ay : -ax) / __builtin_elementwise_max(flat ? ax : ay, Floats(0x1p-125f));
+  const Floats longer = flat ? ax : ay, t = (flat ? ay : -ax) / (longer > 0x1p-125f ? longer : Floats(0x1p-125f));
   const Floats s = t * t, w = s * s;
   const Floats odd = polynomial(w, -0.01557307f, -0.07444412f, -0.14197528f, -0.33333042f);
   const Floats even = polynomial(w, 0.0027187318f, 0.041934505f, 0.10614863f, 0.19991921f, 1.0f);
   const Floats v = fma(fma(odd, s, even), t, flat ? Floats(0) : Floats(1.5707964f));
   const Floats result = copySign(bits<int32_t>(x) < 0 ? pi - v : v, y);
-  auto ordinary = [](Floats a) { return (a == 0.0f) | ((a >= 0x1p-125f) & (a < 0x1p123f)); };
-  const auto near = ordinary(ax) & ordinary(ay);
+  // Zeros pass; all else must lie from 2^-125 up to 2^123, and there its bits are in the order of its values.
+  const auto bx = bits<uint32_t>(ax), by = bits<uint32_t>(ay);
+  const auto near = (__builtin_elementwise_max(bx, by) < 0x7d000000) & (__builtin_elementwise_min(bx - 1, by - 1) >= 0xffffff);
   return lanesOf(~near) ? (near ? result : atan2Far(y, x)) : result;
 }
 

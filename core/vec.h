@@ -126,6 +126,30 @@ inline Floats lookup(const float (&table)[32], Vec<int32_t, 16> index) {
   return Floats(_mm512_permutex2var_ps(_mm512_loadu_ps(table), __m512i(index), _mm512_loadu_ps(table + 16)));
 }
 
+// table[index] for indexes below 16. The 16 entries stand in the table again and again, until they fill a register.
+template <class T>
+inline Vec<T, 64 / sizeof(T)> lookup16(const T (&table)[64 / sizeof(T)], Vec<T, 64 / sizeof(T)> index) {
+  const __m512i entries = _mm512_loadu_si512(table);
+  if constexpr (sizeof(T) == 1) return Vec<T, 64>(_mm512_shuffle_epi8(entries, __m512i(index)));
+  if constexpr (sizeof(T) == 2) return Vec<T, 32>(_mm512_permutexvar_epi16(__m512i(index), entries));
+}
+
+// table[index] for bytes. Seven bits of an index pick a pair of entries, the last one an entry of the pair.
+inline Vec<uint8_t, 64> lookup(const uint8_t (&table)[256], Vec<uint8_t, 64> index) {
+  using Words = Vec<uint16_t, 32>;
+  const Words both = bits<uint16_t>(index);
+  auto pairs = [&](Words i, uint16_t top) {
+    auto half = [&](int start) {
+      return Words(_mm512_permutex2var_epi16(_mm512_loadu_si512(table + start), __m512i(i),
+                                             _mm512_loadu_si512(table + start + 64)));
+    };
+    return (both & top) != 0 ? half(128) : half(0);
+  };
+  const Words even = pairs(both >> 1, 0x80), odd = pairs(both >> 9, 0x8000);
+  const Words low = even >> (both << 3 & 8), high = odd << (~both >> 5 & 8);
+  return bits<uint8_t>((low & 0xff) | (high & 0xff00));
+}
+
 // A set of lanes, one bit for each: bit 0 is the first.
 using Lanes = uint64_t;
 inline constexpr Lanes allLanes = ~Lanes(0);
