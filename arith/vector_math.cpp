@@ -3,6 +3,10 @@
 
 #include <cmath>
 
+// Newer compilers point out what it costs to keep all registers. That is what these functions are for.
+#pragma clang diagnostic ignored "-Wunknown-warning-option"
+#pragma clang diagnostic ignored "-Wexcessive-regsave"
+
 namespace olmi {
 
 using namespace vector_math;
@@ -44,8 +48,8 @@ struct Steps {
 constexpr Steps steps;
 
 // The bits of 1 / (2 pi) from 2^-1 down, after one word of zeros.
-constexpr uint32_t inverseTurn[] = {0,          0x28be60db, 0x9391054a, 0x7f09d5f4,
-                                    0x7d4d3770, 0x36d8a566, 0x4f10e410, 0x7f9458ea};
+constexpr uint32_t inverseTurn[16] = {0,          0x28be60db, 0x9391054a, 0x7f09d5f4,
+                                      0x7d4d3770, 0x36d8a566, 0x4f10e410, 0x7f9458ea};
 
 // An angle without its whole turns: step / 256 of a turn + high + low.
 struct InTurn {
@@ -55,14 +59,10 @@ struct InTurn {
   explicit InTurn(Floats x) {
     // |x| = m * 2^(e - 150). Only the 96 bits of 1 / (2 pi) from 2^(149 - e) down matter to the fraction of a turn.
     const auto b = bits<uint32_t>(x);
-    Vec<uint64_t, 16> word[3];
-    for (int i = 0; i < 16; i++) {
-      const int from = std::max<int>(b[i] >> 23 & 255, 128) - 118;
-      for (int j = 0; j < 3; j++) {
-        const uint32_t* w = inverseTurn + from / 32 + j;
-        word[j][i] = (uint64_t(w[0]) << 32 | w[1]) << from % 32 >> 32;
-      }
-    }
+    const Integers from = to<int32_t>(__builtin_elementwise_max(b >> 23 & 255, Vec<uint32_t, 16>(128))) - 118;
+    auto bitsFrom = [&](int i) { return to<uint64_t>(lookup(inverseTurn, (from >> 5) + i)); };
+    auto window = [&](int i) { return (bitsFrom(i) << 32 | bitsFrom(i + 1)) << to<uint64_t>(from & 31) >> 32; };
+    const Vec<uint64_t, 16> word[] = {window(0), window(1), window(2)};
     const auto m = to<uint64_t>((b & 0x7fffff) | 0x800000), mLow = m & 0xffff, mHigh = m >> 16;
     // Carries from below the last place are left out.
     const auto last = (mLow * (word[2] >> 16) >> 16) + (mHigh * (word[2] & 0xffff) >> 16) + mHigh * (word[2] >> 16);
@@ -86,22 +86,17 @@ struct InTurn {
   }
 };
 
-Floats at(const float (&table)[256], Integers index) {
-  Floats v;
-  for (int i = 0; i < 16; i++) v[i] = table[index[i]];
-  return v;
-}
-
-// The sine of an angle near a step. The last sum has two orders.
+// The sine of an angle near a step. sin and sinCos add up its parts in different orders.
 template <bool slopeFirst>
 Floats sineNear(Integers step, Floats high, Floats low) {
-  const Floats rest = at(steps.cosineRest, step), sine = at(steps.sine, step), lead = at(steps.cosineLead, step);
+  const Floats rest = gather(steps.cosineRest, step), sine = gather(steps.sine, step),
+               lead = gather(steps.cosineLead, step);
   const Floats z = high * high;
   const Floats sineMore = fma(z, 0.008333292f, -0.16666667f) * z * high, cosineMore = fma(z, 0.041666493f, -0.5f) * z;
   const Floats a = fma(high, lead, sine), b = fma(rest, high, a);
   const Floats errors = fma(rest, high, a - b) + fma(high, lead, sine - a);
   const Floats slope = fma(-high, sine, rest + lead);
-  const Floats more = fma(cosineMore, sine, fma(low, slope, at(steps.sineRest, step)));
+  const Floats more = fma(cosineMore, sine, fma(low, slope, gather(steps.sineRest, step)));
   return b + (slopeFirst ? fma(sineMore, slope, more) + errors : more + fma(sineMore, slope, errors));
 }
 
@@ -110,25 +105,14 @@ Floats whereFinite(Floats x, Floats result) { return magnitude(x) < HUGE_VALF ? 
 
 }  // namespace
 
-Floats vector_math::expFar(Floats x) noexcept {
-  const Floats y = x * 1.442695f, k = (y + 12582912.0f) - 12582912.0f;
-  const Floats r = (x - k * 0.69314575f) - k * 1.4286068e-6f;
-  Floats p = 0.0083811125f;
-  for (float c : {0.041917525f, 0.16666326f, 0.4999887f, 1.0000001f, 1.0000001f}) p = p * r + c;
-  p = timesPowerOf2(p, k);
-  p = x > expLargest ? Floats(HUGE_VALF) : p;
-  return x < -103.97208f ? Floats(0) : p;
-}
-
 Floats vector_math::sinFar(Floats x) noexcept {
   const InTurn t(x);
   return whereFinite(x, sineNear<false>(t.step, t.high, t.low));
 }
 
-SineAndCosine vector_math::sinCosFar(Floats x) noexcept {
-  const InTurn t(magnitude(x));
-  return {whereFinite(x, flip(sineNear<true>(t.step, t.high, t.low), signOf(x))),
-          whereFinite(x, sineNear<true>((t.step + 64) & 255, t.high, t.low))};
+Floats vector_math::sinCosFar(Floats x, int quarters) noexcept {
+  const InTurn t(x);
+  return whereFinite(x, sineNear<true>((t.step + 64 * quarters) & 255, t.high, t.low));
 }
 
 Floats vector_math::atan2Far(Floats y, Floats x) noexcept {
@@ -141,7 +125,8 @@ namespace {
 // The sine of x - multiple * pi, for multiples that are halves of small whole numbers.
 Floats sineBeyond(Floats x, Floats multiple) {
   const auto m = to<double>(multiple), r = fma(m, -5.126688303189038e-12, fma(m, -3.1415926535846666, to<double>(x)));
-  return to<float>(smallSine(r, 2.605780638722852e-6, -1.9809602902257352e-4, 0.00833306624608569, -0.1666665955042783));
+  return to<float>(
+      smallSine(r, 2.605780638722852e-6, -1.9809602902257352e-4, 0.00833306624608569, -0.1666665955042783));
 }
 
 }  // namespace
@@ -150,15 +135,17 @@ Floats sinHigh(Floats x) {
   const Floats a = magnitude(x);
   const HalfTurns n(a);
   const Floats result = flip(sineBeyond(a, n.count), n.odd ^ signOf(x));
-  return a <= farAngle ? result : sinFar(x);
+  const auto near = a <= farAngle;
+  return lanesOf(~near) ? (near ? result : sinFar(x)) : result;
 }
 
 Floats cosHigh(Floats x) {
   const HalfTurns n(x + 1.5707964f);
   const Floats result = flip(sineBeyond(x, n.count - 0.5f), n.odd);
+  const auto near = magnitude(x) <= farAngle;
+  if (!lanesOf(~near)) return result;
   const InTurn t(x);
-  const Floats far = whereFinite(x, sineNear<false>((t.step + 64) & 255, t.high, t.low));
-  return magnitude(x) <= farAngle ? result : far;
+  return near ? result : whereFinite(x, sineNear<false>((t.step + 64) & 255, t.high, t.low));
 }
 
 Doubles cos(Doubles x) {

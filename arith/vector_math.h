@@ -2,9 +2,14 @@
 // polynomials and the order of their operations are fixed, and every fma() is one.
 #pragma once
 
+#include <cmath>
+
 #include "core/vec.h"
 
 namespace olmi {
+
+// e^x is a normal number up to the first of these magnitudes, and finite up to the second.
+inline constexpr float expNormal = 87.33654f, expLargest = 88.72283f;
 
 struct SineAndCosine {
   Floats sine, cosine;
@@ -52,15 +57,15 @@ inline Floats magnitude(Floats v) { return __builtin_elementwise_abs(v); }
 // Angles beyond this many radians take the way round the full turn.
 inline constexpr float farAngle = 10000;
 
-// For the lanes where the functions below don't hold. These keep every register as it is: so may the loops around them.
+// For the lanes where the functions below don't hold. These calls keep every register as it is, so that the loops around
+// them stay fast. That takes a result in a register: after any other the compiler clears the upper parts of all.
 #define RARE [[gnu::cold, gnu::no_caller_saved_registers]]
-RARE Floats expFar(Floats x) noexcept;
 RARE Floats sinFar(Floats x) noexcept;
-RARE SineAndCosine sinCosFar(Floats x) noexcept;
+RARE Floats sinCosFar(Floats x, int quarters) noexcept;  // the sine of x + quarters of a turn
 RARE Floats atan2Far(Floats y, Floats x) noexcept;
 #undef RARE
 
-// 2^(i / steps) for i = 0 to 31.
+// 2^(i / 32) and 2^(i / 1024). The finer table stands one unit in the last place higher, which evens out the error.
 struct PowersOf2 {
   float at[32];
   constexpr PowersOf2(long double root, float more) : at() {
@@ -68,27 +73,32 @@ struct PowersOf2 {
     for (float& p : at) p = float(power) * more, power *= root;
   }
 };
-// The finer table stands one unit in the last place above the exact powers, which evens out the error of exp.
 inline constexpr PowersOf2 powersBy32{1.0218971486541166782L, 1}, powersBy1024{1.0006771306930663567L, 1.0000001f};
 
-// The logarithm of m from 0.75 to 1.5 as a polynomial of m - 1, for 16 intervals of m by its highest fraction bits.
-inline constexpr float ln4[16] = {-0.22675298f, -0.18774626f, -0.15703638f, -0.13255031f, -0.11280335f, -0.09671391f,
-                                  -0.08348183f, -0.072506845f, -0.58567125f, -0.51580566f, -0.45643193f, -0.4056699f,
-                                  -0.3620275f, -0.32431087f, -0.29155716f, -0.26298428f};
-inline constexpr float ln3[16] = {0.3324488f, 0.32528093f, 0.31387338f, 0.30018213f, 0.28543493f, 0.27040005f,
-                                  0.25555247f, 0.24117836f, 0.1938667f, 0.23980422f, 0.2732741f, 0.29712823f,
-                                  0.31354344f, 0.32419243f, 0.33036837f, 0.3330763f};
-inline constexpr float ln2[16] = {-0.49998912f, -0.49953112f, -0.4981037f, -0.49554f, -0.4918593f, -0.4871683f,
-                                  -0.48160842f, -0.47532776f, -0.52366877f, -0.5135921f, -0.5072957f, -0.50355303f,
-                                  -0.50148964f, -0.5004828f, -0.50009066f, -0.5000016f};
-inline constexpr float ln1[16] = {1.0f, 0.9999898f, 0.99992967f, 0.9997689f, 0.9994619f, 0.9989732f,
-                                  0.9982784f, 0.99736285f, 0.9985433f, 0.9992807f, 0.999676f, 0.999872f,
-                                  0.99995875f, 0.9999906f, 0.999999f, 1.0f};
+// For results above or below the normal numbers.
+inline Floats expFar(Floats x) {
+  const Floats y = x * 1.442695f, k = (y + 12582912.0f) - 12582912.0f;
+  const Floats r = (x - k * 0.69314575f) - k * 1.4286068e-6f;
+  Floats p = 0.0083811125f;
+  for (float c : {0.041917525f, 0.16666326f, 0.4999887f, 1.0000001f, 1.0000001f}) p = p * r + c;
+  p = timesPowerOf2(p, k);
+  p = x > expLargest ? Floats(HUGE_VALF) : p;
+  return x < -103.97208f ? Floats(0) : p;
+}
+
+// The logarithm of m from 0.75 to 1.5 as a polynomial of m - 1, highest power first, for 16 intervals that the first
+// fraction bits of m choose.
+inline constexpr float lnOfMantissa[4][16] = {
+    {-0.22675298f, -0.18774626f, -0.15703638f, -0.13255031f, -0.11280335f, -0.09671391f, -0.08348183f, -0.072506845f,
+     -0.58567125f, -0.51580566f, -0.45643193f, -0.4056699f, -0.3620275f, -0.32431087f, -0.29155716f, -0.26298428f},
+    {0.3324488f, 0.32528093f, 0.31387338f, 0.30018213f, 0.28543493f, 0.27040005f, 0.25555247f, 0.24117836f, 0.1938667f,
+     0.23980422f, 0.2732741f, 0.29712823f, 0.31354344f, 0.32419243f, 0.33036837f, 0.3330763f},
+    {-0.49998912f, -0.49953112f, -0.4981037f, -0.49554f, -0.4918593f, -0.4871683f, -0.48160842f, -0.47532776f,
+     -0.52366877f, -0.5135921f, -0.5072957f, -0.50355303f, -0.50148964f, -0.5004828f, -0.50009066f, -0.5000016f},
+    {1.0f, 0.9999898f, 0.99992967f, 0.9997689f, 0.9994619f, 0.9989732f, 0.9982784f, 0.99736285f, 0.9985433f, 0.9992807f,
+     0.999676f, 0.999872f, 0.99995875f, 0.9999906f, 0.999999f, 1.0f}};
 
 }  // namespace vector_math
-
-// e^x is a normal number up to the first of these magnitudes, and finite up to the second.
-inline constexpr float expNormal = 87.33654f, expLargest = 88.72283f;
 
 // e^x. Exactly 1 for 0.
 inline Floats exp(Floats x) {
@@ -108,10 +118,12 @@ inline Floats ln(Floats x) {
   using namespace vector_math;
   const Floats m = mantissa(x), d = m - 1.0f;
   const auto i = bits<int32_t>(m) >> 19;
-  const Floats p = polynomial(d, lookup(ln4, i), lookup(ln3, i), lookup(ln2, i), lookup(ln1, i));
+  const Floats p = polynomial(d, lookup(lnOfMantissa[0], i), lookup(lnOfMantissa[1], i), lookup(lnOfMantissa[2], i),
+                              lookup(lnOfMantissa[3], i));
   return fma(p, d, exponent(x) * 0.6931472f);
 }
 
+// Sines and cosines err by up to 3 units in the last place.
 inline Floats sin(Floats x) {
   using namespace vector_math;
   const Floats a = magnitude(x);
@@ -135,8 +147,8 @@ inline SineAndCosine sinCos(Floats x) {
   result.cosine = a == 0.0f ? Floats(1) : result.cosine;
   const auto near = a <= farAngle;
   if (lanesOf(~near)) {
-    const SineAndCosine far = sinCosFar(x);
-    result = {near ? result.sine : far.sine, near ? result.cosine : far.cosine};
+    result.sine = near ? result.sine : flip(sinCosFar(a, 0), signOf(x));
+    result.cosine = near ? result.cosine : sinCosFar(a, 1);
   }
   return result;
 }
@@ -159,10 +171,12 @@ inline Floats atan2(Floats y, Floats x) {
   const Floats result = copySign(bits<int32_t>(x) < 0 ? pi - v : v, y);
   // Zeros pass; all else must lie from 2^-125 up to 2^123, and there its bits are in the order of its values.
   const auto bx = bits<uint32_t>(ax), by = bits<uint32_t>(ay);
-  const auto near = (__builtin_elementwise_max(bx, by) < 0x7d000000) & (__builtin_elementwise_min(bx - 1, by - 1) >= 0xffffff);
+  const auto near =
+      (__builtin_elementwise_max(bx, by) < 0x7d000000) & (__builtin_elementwise_min(bx - 1, by - 1) >= 0xffffff);
   return lanesOf(~near) ? (near ? result : atan2Far(y, x)) : result;
 }
 
+// Beyond 26 million radians this is the standard function.
 Doubles cos(Doubles x);
 
 }  // namespace olmi

@@ -105,9 +105,7 @@ using Floats = Vec<float, 16>;
 using Doubles = Vec<double, 8>;
 
 // v * 2^floor(exponent), rounded once.
-inline Floats timesPowerOf2(Floats v, Floats exponent) {
-  return Floats(_mm512_scalef_ps(__m512(v), __m512(exponent)));
-}
+inline Floats timesPowerOf2(Floats v, Floats exponent) { return Floats(_mm512_scalef_ps(__m512(v), __m512(exponent))); }
 
 // A positive x is mantissa(x) * 2^exponent(x) with the mantissa from 0.75 up to 1.5. The mantissa of a negative value
 // is not a number; the exponents of 0 and of infinity are infinite.
@@ -119,11 +117,23 @@ inline Floats exponent(Floats x) {
 }
 
 // table[index], with the index taken modulo the table's length.
-inline Floats lookup(const float (&table)[16], Vec<int32_t, 16> index) {
-  return Floats(_mm512_permutexvar_ps(__m512i(index), _mm512_loadu_ps(table)));
+template <class T>
+inline Vec<T, 16> lookup(const T (&table)[16], Vec<int32_t, 16> index) {
+  static_assert(sizeof(T) == 4);
+  return Vec<T, 16>(_mm512_permutexvar_epi32(__m512i(index), _mm512_loadu_si512(table)));
 }
-inline Floats lookup(const float (&table)[32], Vec<int32_t, 16> index) {
-  return Floats(_mm512_permutex2var_ps(_mm512_loadu_ps(table), __m512i(index), _mm512_loadu_ps(table + 16)));
+template <class T>
+inline Vec<T, 16> lookup(const T (&table)[32], Vec<int32_t, 16> index) {
+  static_assert(sizeof(T) == 4);
+  return Vec<T, 16>(
+      _mm512_permutex2var_epi32(_mm512_loadu_si512(table), __m512i(index), _mm512_loadu_si512(table + 16)));
+}
+
+// table[index] for a table of any length, read lane by lane.
+template <class T>
+inline Vec<T, 16> gather(const T* table, Vec<int32_t, 16> index) {
+  static_assert(sizeof(T) == 4);
+  return Vec<T, 16>(_mm512_i32gather_epi32(__m512i(index), table, 4));
 }
 
 // table[index] for indexes below 16. The 16 entries stand in the table again and again, until they fill a register.
