@@ -61,11 +61,11 @@ static StatusCode ln(const T* src, int srcStep, T* dst, int dstStep, RoiSizeL ro
   auto value = [=](auto x) { return x > 0 ? toInteger<T, RoundNear>(scaledLn(to<float>(x), factor), T(0)) : none; };
 
   StatusCode warning = Ok;
-  auto map = [&](auto value) {
+  auto map = [&](auto evaluate) {
     auto op = [&](Lanes lanes, auto x) {
       if (const Lanes bad = lanesOf(x <= 0) & lanes; bad && !warning)
         warning = x[std::countr_zero(bad)] == 0 ? WarnLogZero : WarnLogNegative;
-      return value(x);
+      return evaluate(x);
     };
     mapRows<64 / sizeof(T)>(op, layout, roi, Image{dst, dstStep}, Image{src, srcStep});
   };

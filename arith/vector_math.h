@@ -57,8 +57,8 @@ inline Floats magnitude(Floats v) { return __builtin_elementwise_abs(v); }
 // Angles beyond this many radians take the way round the full turn.
 inline constexpr float farAngle = 10000;
 
-// For the lanes where the functions below don't hold. These calls keep every register as it is, so that the loops around
-// them stay fast. That takes a result in a register: after any other the compiler clears the upper parts of all.
+// For the lanes where the functions below don't hold. These calls keep every register as it is, so that the loops
+// around them stay fast. That takes a result in a register: after any other the compiler clears the upper parts of all.
 #define RARE [[gnu::cold, gnu::no_caller_saved_registers]]
 RARE Floats sinFar(Floats x) noexcept;
 RARE Floats sinCosFar(Floats x, int quarters) noexcept;  // the sine of x + quarters of a turn

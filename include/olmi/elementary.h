@@ -31,7 +31,8 @@ OLMI_API StatusCode olmiExp_32f_C3R(const float* src, int srcStep, float* dst, i
 OLMI_API StatusCode olmiExp_32f_C3IR(float* srcDst, int srcDstStep, RoiSize roi);
 
 /* The natural logarithm of every channel of every pixel.
-   Integers: the logarithm * 2^-scaleFactor, rounded to nearest and limited to the type.
+   Integers: the logarithm * 2^-scaleFactor, rounded to nearest and limited to the type. 16-bit logarithms are computed
+   in single precision: where two integers are almost equally near, the result may be the other one.
    Values without a logarithm raise WarnLogZero or WarnLogNegative, and the whole image is computed all the same:
    8u, 16u: 0 gives 0.
    16s: 0 and negative values give -32768; the first of them decides.
