@@ -57,6 +57,7 @@ void againstCopy(benchmark::State& state, double bytes, F work) {
   Picture<char> from({int(half / 1024 + 1), 1024}, 1), to({int(half / 1024 + 1), 1024}, 1);
   against(state, "of copy", bytes, work, 2.0 * half, [&] {
     std::memcpy(to, from, half);
+    benchmark::DoNotOptimize(*to);
     benchmark::ClobberMemory();
   });
 }

@@ -27,6 +27,7 @@ class ControlScope {
   const uint32_t caller_;
 };
 
-inline constexpr uint32_t maskUnderflow = 0x800, roundingField = 0x6000, towardZero = 0x6000, flushToZero = 0x8000;
+inline constexpr uint32_t maskUnderflow = 0x800, maskAll = 0x1f80, roundingField = 0x6000, towardZero = 0x6000,
+                          flushToZero = 0x8000;
 
 }  // namespace olmi

@@ -24,7 +24,7 @@ inline V rounded(V v) {
   if constexpr (mode == RoundZero) return __builtin_elementwise_trunc(v);
   if constexpr (mode == RoundNear) return __builtin_elementwise_roundeven(v);
   // Toward zero, so that the largest value below one half stays below one.
-  if constexpr (mode == RoundHalfAway) return __builtin_elementwise_trunc(addTowardZero(v, copySign(V(0.5), v)));
+  if constexpr (mode == RoundHalfAway) return __builtin_elementwise_trunc(fmaTowardZero(v, 1, copySign(V(0.5), v)));
 }
 
 // x limited to the range of D and rounded. A lane that is not a number becomes `nan`.

@@ -52,11 +52,38 @@ inline auto saturate(V v) {
   return to<D>(clamp(v, lo, T(highest<D>)));
 }
 
-// a * b + c, rounded once. Everywhere else products and sums round for themselves.
+// A vector as the registers that hold it.
 template <class V>
-inline V fma(V a, V b, V c) {
-#pragma clang fp contract(fast)
-  return a * b + c;
+struct Registers {
+  __m512i r[sizeof(V) / 64];
+};
+
+// a * b + c, rounded once. Everywhere else products and sums round for themselves. An expression that may be contracted
+// isn't enough: where its product has a second use, the compiler rounds it for both.
+template <int rounding = _MM_FROUND_CUR_DIRECTION, class V>
+inline V fma(V a, std::type_identity_t<V> b, std::type_identity_t<V> c) {
+  if constexpr (sizeof(V) < 64) {
+    Vec<Element<V>, 64 / sizeof(Element<V>)> x{}, y{}, z{};
+    __builtin_memcpy(&x, &a, sizeof a), __builtin_memcpy(&y, &b, sizeof b), __builtin_memcpy(&z, &c, sizeof c);
+    x = fma<rounding>(x, y, z);
+    __builtin_memcpy(&a, &x, sizeof a);
+    return a;
+  } else {
+    auto x = __builtin_bit_cast(Registers<V>, a), y = __builtin_bit_cast(Registers<V>, b),
+         z = __builtin_bit_cast(Registers<V>, c);
+    for (int i = 0; i < int(sizeof(V) / 64); i++)
+      if constexpr (sizeof(Element<V>) == 4)
+        x.r[i] = __m512i(_mm512_fmadd_round_ps(__m512(x.r[i]), __m512(y.r[i]), __m512(z.r[i]), rounding));
+      else
+        x.r[i] = __m512i(_mm512_fmadd_round_pd(__m512d(x.r[i]), __m512d(y.r[i]), __m512d(z.r[i]), rounding));
+    return __builtin_bit_cast(V, x);
+  }
+}
+
+// The same, rounded toward zero whatever the processor's mode.
+template <class V>
+inline V fmaTowardZero(V a, std::type_identity_t<V> b, std::type_identity_t<V> c) {
+  return fma<_MM_FROUND_TO_ZERO | _MM_FROUND_NO_EXC>(a, b, c);
 }
 
 template <class V>
@@ -73,23 +100,64 @@ inline V copySign(V magnitude, V sign) {
   return bits<Element<V>>((bits<Bits>(magnitude) & ~top) | (bits<Bits>(sign) & top));
 }
 
-// A vector as the registers that hold it.
-template <class V>
-struct Registers {
-  __m512i r[sizeof(V) / 64];
-};
+// One register of reals, for the elementary functions.
+using Floats = Vec<float, 16>;
+using Doubles = Vec<double, 8>;
 
-// a + b, rounded toward zero whatever the processor's mode.
-template <class V>
-inline V addTowardZero(V a, V b) {
-  auto x = __builtin_bit_cast(Registers<V>, a), y = __builtin_bit_cast(Registers<V>, b);
-  constexpr int mode = _MM_FROUND_TO_ZERO | _MM_FROUND_NO_EXC;
-  for (int i = 0; i < int(sizeof(V) / 64); i++)
-    if constexpr (sizeof(Element<V>) == 4)
-      x.r[i] = _mm512_castps_si512(_mm512_add_round_ps(_mm512_castsi512_ps(x.r[i]), _mm512_castsi512_ps(y.r[i]), mode));
-    else
-      x.r[i] = _mm512_castpd_si512(_mm512_add_round_pd(_mm512_castsi512_pd(x.r[i]), _mm512_castsi512_pd(y.r[i]), mode));
-  return __builtin_bit_cast(V, x);
+// v * 2^floor(exponent), rounded once.
+inline Floats timesPowerOf2(Floats v, Floats exponent) { return Floats(_mm512_scalef_ps(__m512(v), __m512(exponent))); }
+
+// A positive x is mantissa(x) * 2^exponent(x) with the mantissa from 0.75 up to 1.5. The mantissa of a negative value
+// is not a number; the exponents of 0 and of infinity are infinite.
+inline Floats mantissa(Floats x) {
+  return Floats(_mm512_getmant_ps(__m512(x), _MM_MANT_NORM_p75_1p5, _MM_MANT_SIGN_nan));
+}
+inline Floats exponent(Floats x) {
+  return Floats(_mm512_getexp_ps(__m512(x))) - Floats(_mm512_getexp_ps(__m512(mantissa(x))));
+}
+
+// table[index], with the index taken modulo the table's length.
+template <class T>
+inline Vec<T, 16> lookup(const T (&table)[16], Vec<int32_t, 16> index) {
+  static_assert(sizeof(T) == 4);
+  return Vec<T, 16>(_mm512_permutexvar_epi32(__m512i(index), _mm512_loadu_si512(table)));
+}
+template <class T>
+inline Vec<T, 16> lookup(const T (&table)[32], Vec<int32_t, 16> index) {
+  static_assert(sizeof(T) == 4);
+  return Vec<T, 16>(
+      _mm512_permutex2var_epi32(_mm512_loadu_si512(table), __m512i(index), _mm512_loadu_si512(table + 16)));
+}
+
+// table[index] for a table of any length, read lane by lane.
+template <class T>
+inline Vec<T, 16> gather(const T* table, Vec<int32_t, 16> index) {
+  static_assert(sizeof(T) == 4);
+  return Vec<T, 16>(_mm512_i32gather_epi32(__m512i(index), table, 4));
+}
+
+// table[index] for indexes below 16. The 16 entries stand in the table again and again, until they fill a register.
+template <class T>
+inline Vec<T, 64 / sizeof(T)> lookup16(const T (&table)[64 / sizeof(T)], Vec<T, 64 / sizeof(T)> index) {
+  const __m512i entries = _mm512_loadu_si512(table);
+  if constexpr (sizeof(T) == 1) return Vec<T, 64>(_mm512_shuffle_epi8(entries, __m512i(index)));
+  if constexpr (sizeof(T) == 2) return Vec<T, 32>(_mm512_permutexvar_epi16(__m512i(index), entries));
+}
+
+// table[index] for bytes. Seven bits of an index pick a pair of entries, the last one an entry of the pair.
+inline Vec<uint8_t, 64> lookup(const uint8_t (&table)[256], Vec<uint8_t, 64> index) {
+  using Words = Vec<uint16_t, 32>;
+  const Words both = bits<uint16_t>(index);
+  auto pairs = [&](Words i, uint16_t top) {
+    auto half = [&](int start) {
+      return Words(_mm512_permutex2var_epi16(_mm512_loadu_si512(table + start), __m512i(i),
+                                             _mm512_loadu_si512(table + start + 64)));
+    };
+    return (both & top) != 0 ? half(128) : half(0);
+  };
+  const Words even = pairs(both >> 1, 0x80), odd = pairs(both >> 9, 0x8000);
+  const Words low = even >> (both << 3 & 8), high = odd << (~both >> 5 & 8);
+  return bits<uint8_t>((low & 0xff) | (high & 0xff00));
 }
 
 // A set of lanes, one bit for each: bit 0 is the first.

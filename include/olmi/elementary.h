@@ -1,0 +1,62 @@
+/* Elementary functions of every channel of every pixel. */
+#ifndef OLMI_ELEMENTARY_H
+#define OLMI_ELEMENTARY_H
+
+#include <olmi/types.h>
+
+#ifdef __cplusplus
+extern "C" {
+#endif
+
+/* e to the power of every channel of every pixel.
+   Integers: the exponential * 2^-scaleFactor, rounded to nearest with halves up, and limited to the type.
+   32f: WarnOverflow or WarnUnderflow when a finite value gives infinity, or a result below the normal numbers; the last
+   such value decides. The whole image is computed all the same.
+   Checks: pointers, size, steps. */
+OLMI_API StatusCode olmiExp_8u_C1RSfs(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiExp_8u_C1IRSfs(uint8_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiExp_8u_C3RSfs(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiExp_8u_C3IRSfs(uint8_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiExp_16u_C1RSfs(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiExp_16u_C1IRSfs(uint16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiExp_16u_C3RSfs(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiExp_16u_C3IRSfs(uint16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiExp_16s_C1RSfs(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiExp_16s_C1IRSfs(int16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiExp_16s_C3RSfs(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiExp_16s_C3IRSfs(int16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiExp_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiExp_32f_C1IR(float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiExp_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiExp_32f_C3IR(float* srcDst, int srcDstStep, RoiSize roi);
+
+/* The natural logarithm of every channel of every pixel.
+   Integers: the logarithm * 2^-scaleFactor, rounded to nearest and limited to the type. 16-bit logarithms are computed
+   in single precision: where two integers are almost equally near, the result may be the other one.
+   Values without a logarithm raise WarnLogZero or WarnLogNegative, and the whole image is computed all the same:
+   8u, 16u: 0 gives 0.
+   16s: 0 and negative values give -32768; the first of them decides.
+   32f: 0 gives minus infinity, a negative value NaN; the last of them in the first row that has any decides.
+   Checks: pointers, size, steps. */
+OLMI_API StatusCode olmiLn_8u_C1RSfs(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiLn_8u_C1IRSfs(uint8_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiLn_8u_C3RSfs(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiLn_8u_C3IRSfs(uint8_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiLn_16u_C1RSfs(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiLn_16u_C1IRSfs(uint16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiLn_16u_C3RSfs(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiLn_16u_C3IRSfs(uint16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiLn_16s_C1RSfs(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiLn_16s_C1IRSfs(int16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiLn_16s_C3RSfs(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiLn_16s_C3IRSfs(int16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiLn_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiLn_32f_C1IR(float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiLn_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiLn_32f_C3IR(float* srcDst, int srcDstStep, RoiSize roi);
+
+#ifdef __cplusplus
+}
+#endif
+
+#endif

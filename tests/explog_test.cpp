@@ -1,0 +1,151 @@
+#include <fenv.h>
+#include <olmi/elementary.h>
+
+#include <climits>
+#include <cmath>
+
+#include "arith/vector_math.h"
+#include "tests/support.h"
+
+namespace olmi::test {
+
+template <class T>
+struct Forms {
+  StatusCode (*function)(const T*, int, T*, int, RoiSize, int);
+  StatusCode (*inPlace)(T*, int, RoiSize, int);
+  int channels;
+};
+
+// Every value of the type with many scale factors. Results may miss the exact one by 1 in `misses` values.
+template <class T, class Exact>
+void checkAllValues(std::initializer_list<Forms<T>> forms, StatusCode status, int misses, Exact exact) {
+  for (int factor :
+       {INT_MIN, -40, -17, -16, -15, -12, -8, -7, -3, -2, -1, 0, 1, 2, 3, 5, 9, 16, 17, 40, 1100, INT_MAX}) {
+    std::vector<T> expected(size_t(1) << (8 * sizeof(T)));
+    for (size_t i = 0; i < expected.size(); i++) {
+      const long double value = exact(T(i), factor);
+      expected[i] = T(std::clamp<long double>(value, lowest<T>, highest<T>));
+    }
+    for (const Forms<T>& form : forms) {
+      TestImage<T> src(257, 256, form.channels), dst(257, 256, form.channels);
+      for (int y = 0; y < src.height; y++)
+        for (int x = 0; x < src.width * src.channels; x++) src.set(x, y, T(y * 257 + x));
+      ASSERT_EQ(status, form.function(src.pixels, src.step, dst.pixels, dst.step, src.roi(), factor));
+      src.remember();
+      ASSERT_EQ(status, form.inPlace(src.pixels, src.step, src.roi(), factor));
+      int missed = 0;
+      expectImage(dst, [&](int x, int y) {
+        const T got = dst.at(x, y), want = expected[std::make_unsigned_t<T>(src.was(x, y))];
+        missed += got != want;
+        return std::abs(got - want) <= (misses > 0) ? got : want;
+      });
+      expectImage(src, [&](int x, int y) { return dst.at(x, y); });
+      EXPECT_LE(missed, misses * form.channels) << "factor " << factor;
+    }
+  }
+}
+
+TEST(Exp, IntegersRoundHalvesUp) {
+  const auto exact = [](auto x, int factor) {
+    return std::floor(std::exp(x - factor * 0.693147180559945309417L) + 0.5L);
+  };
+  checkAllValues<uint8_t>({{olmiExp_8u_C1RSfs, olmiExp_8u_C1IRSfs, 1}, {olmiExp_8u_C3RSfs, olmiExp_8u_C3IRSfs, 3}}, Ok,
+                          0, exact);
+  checkAllValues<uint16_t>({{olmiExp_16u_C1RSfs, olmiExp_16u_C1IRSfs, 1}, {olmiExp_16u_C3RSfs, olmiExp_16u_C3IRSfs, 3}},
+                           Ok, 0, exact);
+  checkAllValues<int16_t>({{olmiExp_16s_C1RSfs, olmiExp_16s_C1IRSfs, 1}, {olmiExp_16s_C3RSfs, olmiExp_16s_C3IRSfs, 3}},
+                          Ok, 0, exact);
+  const uint8_t zero = 0;
+  uint8_t half = 7;
+  EXPECT_EQ(Ok, olmiExp_8u_C1RSfs(&zero, 1, &half, 1, {1, 1}, 1));
+  EXPECT_EQ(1, half);
+}
+
+// 16-bit logarithms are computed in single precision.
+TEST(Ln, IntegersRoundToNearest) {
+  const auto exact = [](auto x, int factor) -> long double {
+    if (x <= 0) return std::is_signed_v<decltype(x)> ? -32768 : 0;
+    return std::floor(std::ldexp(std::log((long double)(x)), -std::max(factor, -100)) + 0.5L);
+  };
+  checkAllValues<uint8_t>({{olmiLn_8u_C1RSfs, olmiLn_8u_C1IRSfs, 1}, {olmiLn_8u_C3RSfs, olmiLn_8u_C3IRSfs, 3}},
+                          WarnLogZero, 0, exact);
+  checkAllValues<uint16_t>({{olmiLn_16u_C1RSfs, olmiLn_16u_C1IRSfs, 1}, {olmiLn_16u_C3RSfs, olmiLn_16u_C3IRSfs, 3}},
+                           WarnLogZero, 126, exact);
+  checkAllValues<int16_t>({{olmiLn_16s_C1RSfs, olmiLn_16s_C1IRSfs, 1}, {olmiLn_16s_C3RSfs, olmiLn_16s_C3IRSfs, 3}},
+                          WarnLogZero, 126, exact);
+}
+
+TEST(ExpLn, RealImagesHoldTheVectorFunctions) {
+  for (int width : widths)
+    for (int channels : {1, 3}) {
+      TestImage<float> src(width, 3, channels), dst(width, 3, channels), inPlace(width, 3, channels);
+      for (int y = 0; y < 3; y++)
+        for (int x = 0; x < width * channels; x++) inPlace.set(x, y, src.at(x, y));
+      inPlace.remember();
+      (channels == 1 ? olmiExp_32f_C1R : olmiExp_32f_C3R)(src.pixels, src.step, dst.pixels, dst.step, src.roi());
+      expectImage(dst, [&](int x, int y) { return exp(Floats(src.at(x, y)))[0]; });
+      (channels == 1 ? olmiLn_32f_C1IR : olmiLn_32f_C3IR)(inPlace.pixels, inPlace.step, src.roi());
+      expectImage(inPlace, [&](int x, int y) { return ln(Floats(src.at(x, y)))[0]; });
+    }
+}
+
+// Which of several special values decides.
+TEST(ExpLn, Warnings) {
+  const float inf = HUGE_VALF;
+  struct Real {
+    StatusCode expected;
+    StatusCode (*function)(float*, int, RoiSize);
+    float pixels[2][2];
+  };
+  const Real reals[] = {
+      {Ok, olmiExp_32f_C1IR, {{inf, -inf}, {NAN, 88.7f}}},     {WarnOverflow, olmiExp_32f_C1IR, {{-100, 100}, {0, 0}}},
+      {WarnUnderflow, olmiExp_32f_C1IR, {{100, 0}, {-88, 1}}}, {Ok, olmiLn_32f_C1IR, {{inf, NAN}, {1, 1e-40f}}},
+      {WarnLogZero, olmiLn_32f_C1IR, {{-1, -0.0f}, {-1, -1}}}, {WarnLogNegative, olmiLn_32f_C1IR, {{0, -inf}, {0, 0}}},
+  };
+  for (const Real& c : reals) {
+    Real copy = c;
+    EXPECT_EQ(c.expected, c.function(copy.pixels[0], 8, {2, 2})) << &c - reals;
+  }
+  struct Short {
+    StatusCode expected;
+    int16_t pixels[2][2];
+  };
+  for (const Short& c : {Short{Ok, {{1, 2}, {3, 4}}}, Short{WarnLogNegative, {{1, -5}, {0, 0}}},
+                         Short{WarnLogZero, {{2, 0}, {-5, -5}}}}) {
+    Short copy = c;
+    EXPECT_EQ(c.expected, olmiLn_16s_C1IRSfs(copy.pixels[0], 4, {2, 2}, -1));
+  }
+  uint16_t dark[] = {7, 0};
+  EXPECT_EQ(WarnLogZero, olmiLn_16u_C1IRSfs(dark, 4, {2, 1}, 0));
+}
+
+TEST(ExpLn, ChecksPointersThenSizesThenSteps) {
+  float pixel = 1;
+  for (auto function : {olmiExp_32f_C1R, olmiExp_32f_C3R, olmiLn_32f_C1R, olmiLn_32f_C3R}) {
+    EXPECT_EQ(ErrNullPointer, function(nullptr, 0, &pixel, 0, {0, 0}));
+    EXPECT_EQ(ErrNullPointer, function(&pixel, 0, nullptr, 0, {0, 0}));
+    EXPECT_EQ(ErrSize, function(&pixel, 0, &pixel, 0, {1, 0}));
+    EXPECT_EQ(ErrSize, function(&pixel, 0, &pixel, 0, {-1, 1}));
+    EXPECT_EQ(ErrStep, function(&pixel, 4, &pixel, 0, {1, 1}));
+    EXPECT_EQ(ErrStep, function(&pixel, -4, &pixel, 4, {1, 1}));
+  }
+  uint8_t byte = 1;
+  for (auto function : {olmiExp_8u_C1RSfs, olmiLn_8u_C1RSfs}) {
+    EXPECT_EQ(ErrNullPointer, function(&byte, 0, nullptr, 0, {0, 0}, 0));
+    EXPECT_EQ(ErrSize, function(&byte, 0, &byte, 0, {0, 1}, 0));
+    EXPECT_EQ(ErrStep, function(&byte, 0, &byte, 1, {1, 1}, 0));
+  }
+  EXPECT_EQ(1, pixel);
+}
+
+// A caller may have infinities and the like trapped in its own code.
+TEST(ExpLn, DontTrap) {
+  float pixels[] = {1000, -1000, NAN, 0, -1};
+  feclearexcept(FE_ALL_EXCEPT);
+  feenableexcept(FE_DIVBYZERO | FE_INVALID | FE_OVERFLOW);
+  olmiExp_32f_C1IR(pixels, sizeof pixels, {5, 1});
+  olmiLn_32f_C1IR(pixels, sizeof pixels, {5, 1});
+  EXPECT_EQ(FE_DIVBYZERO | FE_INVALID | FE_OVERFLOW, fedisableexcept(FE_ALL_EXCEPT));
+}
+
+}  // namespace olmi::test
