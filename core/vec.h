@@ -170,12 +170,12 @@ inline Lanes firstLanes(int64_t n) { return n >= 64 ? allLanes : (Lanes(1) << n)
 template <class V>
 inline Lanes lanesOf(V condition) {
   Lanes lanes = 0;
-  constexpr int n = 64 / sizeof(Element<V>);
-  if constexpr (laneCount < V >> n) {
+  constexpr int N = laneCount<V>, n = 64 / sizeof(Element<V>);
+  if constexpr (N > n) {
     struct Halves {
-      Vec<Element<V>, laneCount<V> / 2> low, high;
+      Vec<Element<V>, N / 2> low, high;
     } h = __builtin_bit_cast(Halves, condition);
-    return lanesOf(h.low) | lanesOf(h.high) << (laneCount<V> / 2);
+    return lanesOf(h.low) | lanesOf(h.high) << (N / 2);
   } else {
     __m512i r = _mm512_setzero_si512();
     __builtin_memcpy(&r, &condition, sizeof condition);

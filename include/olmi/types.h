@@ -86,7 +86,10 @@ enum {
 };
 
 /* ChannelCode: interleaved channels; AC4 leaves the fourth, alpha, untouched. */
-enum { ChannelC1 = 1, ChannelC3 = 3, ChannelC4 = 4, ChannelAC4 = 9 };
+enum { ChannelC1 = 1,
+       ChannelC3 = 3,
+       ChannelC4 = 4,
+       ChannelAC4 = 9 };
 
 /* BorderKind: how pixels beyond the region are made, plus flags for the sides whose neighbours stand in memory. */
 enum {
@@ -126,13 +129,19 @@ enum {
 enum { HintAccurate = 2 };
 
 /* CompareOp: source against value. */
-enum { CmpLess = 0, CmpLessEq = 1, CmpEq = 2, CmpGreaterEq = 3, CmpGreater = 4 };
+enum { CmpLess = 0,
+       CmpLessEq = 1,
+       CmpEq = 2,
+       CmpGreaterEq = 3,
+       CmpGreater = 4 };
 
 /* NormKind */
-enum { NormL1 = 2, NormL2 = 4 };
+enum { NormL1 = 2,
+       NormL2 = 4 };
 
 /* MaskSizeCode */
-enum { Mask3x3 = 33, Mask5x5 = 55 };
+enum { Mask3x3 = 33,
+       Mask5x5 = 55 };
 
 /* AlgorithmType: an algorithm, a normalisation and an output shape, added up. */
 enum {
@@ -148,7 +157,10 @@ enum {
 };
 
 /* FftFlag: which direction divides by the number of elements. */
-enum { FftDivFwdByN = 1, FftDivInvByN = 2, FftDivBySqrtN = 4, FftNoDiv = 8 };
+enum { FftDivFwdByN = 1,
+       FftDivInvByN = 2,
+       FftDivBySqrtN = 4,
+       FftNoDiv = 8 };
 
 /* MirrorAxis */
 enum {
@@ -160,7 +172,9 @@ enum {
 };
 
 /* RampAxis */
-enum { RampHorizontal = 0, RampVertical = 1, RampProduct = 2 };
+enum { RampHorizontal = 0,
+       RampVertical = 1,
+       RampProduct = 2 };
 
 /* AlphaType */
 enum {
@@ -174,10 +188,12 @@ enum {
 };
 
 /* TransformKind */
-enum { TransformAffine = 0, TransformPerspective = 1 };
+enum { TransformAffine = 0,
+       TransformPerspective = 1 };
 
 /* WarpDirection: what the coefficients map. */
-enum { WarpForward = 0, WarpBackward = 1 };
+enum { WarpForward = 0,
+       WarpBackward = 1 };
 
 /* DecimateFraction */
 enum {
