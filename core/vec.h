@@ -242,6 +242,18 @@ inline void store(Element<V>* p, V v, Lanes lanes) {
   }
 }
 
+// Up to 16 bytes of memory in each quarter of a register.
+inline Vec<uint8_t, 64> inEachQuarter(const void* p, int bytes) {
+  return __builtin_bit_cast(Vec<uint8_t, 64>,
+                            _mm512_broadcast_i32x4(_mm_maskz_loadu_epi8(__mmask16(firstLanes(bytes)), p)));
+}
+
+// Byte i becomes byte places[i] of the same quarter of the register.
+inline Vec<uint8_t, 64> pickInQuarters(Vec<uint8_t, 64> v, Vec<uint8_t, 64> places) {
+  return __builtin_bit_cast(Vec<uint8_t, 64>, _mm512_shuffle_epi8(__builtin_bit_cast(__m512i, v),
+                                                                  __builtin_bit_cast(__m512i, places)));
+}
+
 // Writes whole cache lines past the caches. p stands at a multiple of 64; call streamFence() when all is written.
 template <class V>
 inline void stream(Element<V>* p, V v) {
