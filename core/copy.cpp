@@ -28,17 +28,18 @@ static void copyRow(uint8_t* dst, const uint8_t* src, int64_t n) {
   if (i < n) some(i, n - i);
 }
 
-void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_t height) {
-  int64_t floor = 3 * MiB;
+void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_t height, bool streams) {
   if (dst.step == rowBytes && src.step == rowBytes) rowBytes *= height, height = 1;
-  if (height == 1) floor = 4 * MiB;
-  auto copyRows = [&](auto copy) {
-    for (int64_t y = 0; y < height; y++)
-      copy(static_cast<uint8_t*>(dst.row(y)), static_cast<const uint8_t*>(src.row(y)), rowBytes);
-  };
-  if (rowBytes < 512 || !streams(rowBytes * height, floor, 2)) return copyRows(copyRow<false>);
-  copyRows(copyRow<true>);
-  streamFence();
+  const auto copy = streams ? copyRow<true> : copyRow<false>;
+  for (int64_t y = 0; y < height; y++)
+    copy(static_cast<uint8_t*>(dst.row(y)), static_cast<const uint8_t*>(src.row(y)), rowBytes);
+  if (streams) streamFence();
+}
+
+void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_t height) {
+  const bool dense = height == 1 || (dst.step == rowBytes && src.step == rowBytes);
+  copyRegion(dst, src, rowBytes, height,
+             (dense || rowBytes >= 512) && streams(rowBytes * height, (dense ? 4 : 3) * MiB, 2));
 }
 
 }  // namespace olmi

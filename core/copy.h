@@ -5,8 +5,11 @@
 
 namespace olmi {
 
-// Copies `height` rows of `rowBytes` bytes, from the first to the last. Large regions are streamed past the caches. The
-// images may be one and the same, but must not overlap otherwise. Calls are cheap: use it for small pieces too.
+// Copies `height` rows of `rowBytes` bytes, from the first to the last. The images may be one and the same, but must
+// not overlap otherwise. `streams` sends the destination past the caches. Calls are cheap: use it for small pieces too.
+void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_t height, bool streams);
+
+// The same, streamed where the region is large.
 void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_t height);
 
 inline void copyBytes(void* dst, const void* src, int64_t bytes) { copyRegion({dst, 0}, {src, 0}, bytes, 1); }

@@ -14,7 +14,9 @@ struct Places {
 };
 alignas(64) static constexpr Places places;
 
-using Line = Vec<uint8_t, 64>;
+Line repeated(const void* pixel, int pixelBytes, Lanes inUse) {
+  return pickInQuarters(inEachQuarter(pixel, inUse), load<64>(places.place[pixelBytes]));
+}
 
 // Three lines hold a whole number of pixels of every size. `places` tells which byte of the pixel comes first.
 struct Pattern {
@@ -42,7 +44,7 @@ static void fillRow(uint8_t* dst, int64_t n, Line pixel, const uint8_t* places) 
 }
 
 void fillRegion(Image<void> dst, RoiSizeL roi, const void* pixel, int pixelBytes, int64_t floor) {
-  const Line value = inEachQuarter(pixel, pixelBytes);
+  const Line value = inEachQuarter(pixel, firstLanes(pixelBytes));
   const uint8_t* place = places.place[pixelBytes];
   int64_t rowBytes = roi.width * pixelBytes, height = roi.height;
   if (dst.step == rowBytes) rowBytes *= height, height = 1;

@@ -242,16 +242,41 @@ inline void store(Element<V>* p, V v, Lanes lanes) {
   }
 }
 
-// Up to 16 bytes of memory in each quarter of a register.
-inline Vec<uint8_t, 64> inEachQuarter(const void* p, int bytes) {
-  return __builtin_bit_cast(Vec<uint8_t, 64>,
-                            _mm512_broadcast_i32x4(_mm_maskz_loadu_epi8(__mmask16(firstLanes(bytes)), p)));
+// One register, a cache line of bytes.
+using Line = Vec<uint8_t, 64>;
+
+// Memory that fits a quarter of a register, in each of the four. Reads the chosen bytes only.
+inline Line inEachQuarter(const void* p, Lanes inUse) {
+  return __builtin_bit_cast(Line, _mm512_broadcast_i32x4(_mm_maskz_loadu_epi8(__mmask16(inUse), p)));
 }
 
-// Byte i becomes byte places[i] of the same quarter of the register.
-inline Vec<uint8_t, 64> pickInQuarters(Vec<uint8_t, 64> v, Vec<uint8_t, 64> places) {
-  return __builtin_bit_cast(Vec<uint8_t, 64>, _mm512_shuffle_epi8(__builtin_bit_cast(__m512i, v),
-                                                                  __builtin_bit_cast(__m512i, places)));
+// Byte i becomes byte places[i] of its quarter of the register.
+inline Line pickInQuarters(Line v, Line places) {
+  return __builtin_bit_cast(Line,
+                            _mm512_shuffle_epi8(__builtin_bit_cast(__m512i, v), __builtin_bit_cast(__m512i, places)));
+}
+
+// Lane i becomes lane places[i]. Lanes of 16 or 32 bits, one register.
+template <class V>
+inline V pick(V v, V places) {
+  const __m512i r = __builtin_bit_cast(__m512i, v), p = __builtin_bit_cast(__m512i, places);
+  if constexpr (sizeof(Element<V>) == 2) return __builtin_bit_cast(V, _mm512_permutexvar_epi16(p, r));
+  if constexpr (sizeof(Element<V>) == 4) return __builtin_bit_cast(V, _mm512_permutexvar_epi32(p, r));
+}
+
+// The chosen lanes of one register, the others of another.
+template <class V>
+inline V choose(Lanes lanes, V chosen, V others) {
+  const __m512i a = __builtin_bit_cast(__m512i, others), b = __builtin_bit_cast(__m512i, chosen);
+  if constexpr (sizeof(Element<V>) == 1) return __builtin_bit_cast(V, _mm512_mask_blend_epi8(lanes, a, b));
+  if constexpr (sizeof(Element<V>) == 2) return __builtin_bit_cast(V, _mm512_mask_blend_epi16(lanes, a, b));
+  if constexpr (sizeof(Element<V>) == 4) return __builtin_bit_cast(V, _mm512_mask_blend_epi32(lanes, a, b));
+}
+
+// The chosen channels of the chosen pixels, for pixels of 1 to 4 channels.
+inline Lanes lanesOf(Lanes pixels, int channels, Lanes chosen) {
+  static constexpr Lanes firstOfEach[] = {0, allLanes, allLanes / 3, 0x9249249249249249, allLanes / 15};
+  return _pdep_u64(pixels, firstOfEach[channels]) * chosen;
 }
 
 // Writes whole cache lines past the caches. p stands at a multiple of 64; call streamFence() when all is written.

@@ -1,0 +1,124 @@
+#include "core/channels.h"
+
+#include <algorithm>
+
+#include "core/fill.h"
+#include "core/vec.h"
+
+namespace olmi {
+
+// For each lane of pixels of `to` lanes its place among pixels of `from` lanes, where lane c comes from order[c].
+template <class E, int N>
+static Vec<E, N> places(int to, int from, const int8_t* order) {
+  E place[N];
+  for (int i = 0, c = 0, pixel = 0; i < N; i++) {
+    place[i] = E(pixel + order[c]);
+    if (++c == to) c = 0, pixel += from;
+  }
+  return load<N>(place);
+}
+
+// Brings the channels of one register of pixels into their places.
+template <class E>
+struct Rearrange {
+  static constexpr int lanes = 64 / sizeof(E);
+  explicit Rearrange(const ChannelMap& map) : place(places<E, lanes>(map.to, map.from, map.source)) {}
+  Vec<E, lanes> operator()(Vec<E, lanes> v) const { return pick(v, place); }
+  Vec<E, lanes> place;
+};
+
+// Bytes move within a quarter of the register only, so each quarter gets four pixels first.
+template <>
+struct Rearrange<uint8_t> {
+  static constexpr int lanes = 4 * 4;
+  explicit Rearrange(const ChannelMap& map) {
+    constexpr int8_t same[] = {0, 1, 2, 3};
+    const auto bytes = places<uint8_t, 16>(map.to, map.from, map.source);
+    place = inEachQuarter(&bytes, allLanes);
+    spread = places<uint32_t, 16>(4, map.from, same);
+    close = places<uint32_t, 16>(map.to, 4, same);
+  }
+  Line operator()(Line v) const {
+    v = pickInQuarters(bits<uint8_t>(pick(bits<uint32_t>(v), spread)), place);
+    return bits<uint8_t>(pick(bits<uint32_t>(v), close));
+  }
+  Line place;
+  Vec<uint32_t, 16> spread, close;
+};
+
+// Whether results of a row reach elements that are still to be read. Those written further left never do, nor does one
+// channel that becomes another one of the same pixels.
+template <class E>
+static bool reachesItself(const ChannelMap& map, int64_t width, const E* dst, const E* src) {
+  if (dst + width * map.to <= src || src + width * map.from <= dst) return false;
+  if (map.from != map.to) return dst > src || map.from < map.to;
+  const bool oneChannel = map.source[1] == Keep && map.source[2] == Keep;
+  return dst > src && !(oneChannel && (dst - src) % map.to);
+}
+
+template <class E>
+static void copyForward(const ChannelMap& map, int64_t width, E* dst, const E* src) {
+  for (; width > 0; width--, dst += map.to, src += map.from)
+    for (int c = 0; c < map.to; c++)
+      if (map.source[c] >= 0) dst[c] = src[map.source[c]];
+}
+
+template <class E>
+static void mapRows(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<const E> src, const void* values,
+                    Image<const uint8_t> mask) {
+  constexpr int N = 64 / sizeof(E);
+  const int from = map.from, to = map.to;
+  Lanes read = 0, filled = 0, written = 0;
+  bool inPlace = from == to;
+  for (int c = 0; c < to; c++) {
+    if (map.source[c] >= 0) read |= Lanes(1) << map.source[c], inPlace &= map.source[c] == c;
+    if (map.source[c] == Fill) filled |= Lanes(1) << c;
+    if (map.source[c] != Keep) written |= Lanes(1) << c;
+  }
+  Vec<E, N> pattern{};
+  if (filled) pattern = bits<E>(repeated(values, to * sizeof(E), lanesOf(filled, sizeof(E), firstLanes(sizeof(E)))));
+
+  // result(s, lanes) is what a step makes of the pixels at s.
+  auto run = [&](int most, auto result) {
+    const Lanes reads = lanesOf(firstLanes(most), from, read), writes = lanesOf(firstLanes(most), to, written);
+    for (int64_t y = 0; y < roi.height; y++) {
+      E* d = dst.row(y);
+      const E* s = read ? src.row(y) : nullptr;
+      int64_t left = roi.width;
+      if (read && !filled && !mask.first && reachesItself(map, left, d, s)) {
+        copyForward(map, left, d, s);
+        continue;
+      }
+      if (mask.first) {
+        for (const uint8_t* m = mask.row(y); left > 0; left -= most, m += most, s += most * from, d += most * to) {
+          const Lanes all = firstLanes(std::min<int64_t>(left, most)), pixels = lanesOf(load<64>(m, all) != 0);
+          if (pixels) store(d, result(s, lanesOf(pixels, from, read)), lanesOf(pixels, to, written));
+        }
+        continue;
+      }
+      for (; left >= most; left -= most, s += most * from, d += most * to) store(d, result(s, reads), writes);
+      if (left) store(d, result(s, lanesOf(firstLanes(left), from, read)), lanesOf(firstLanes(left), to, written));
+    }
+  };
+  if (!read) return run(N / to, [=](const E*, Lanes) { return pattern; });
+
+  const Lanes fills = lanesOf(allLanes, to, filled);
+  if (inPlace) return run(N / to, [=](const E* s, Lanes lanes) { return choose(fills, pattern, load<N>(s, lanes)); });
+  const Rearrange<E> rearranged(map);
+  run(std::min(Rearrange<E>::lanes, N / std::max(from, to)),
+      [=](const E* s, Lanes lanes) { return choose(fills, pattern, rearranged(load<N>(s, lanes))); });
+}
+
+void mapChannels(const ChannelMap& map, RoiSizeL roi, Image<void> dst, Image<const void> src, const void* values,
+                 Image<const uint8_t> mask) {
+  auto run = [&](auto element) {
+    using E = decltype(element);
+    mapRows<E>(map, roi, {static_cast<E*>(dst.first), dst.step}, {static_cast<const E*>(src.first), src.step}, values,
+               mask);
+  };
+  if (map.elementBytes == 1) run(uint8_t());
+  if (map.elementBytes == 2) run(uint16_t());
+  if (map.elementBytes == 4) run(uint32_t());
+}
+
+}  // namespace olmi

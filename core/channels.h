@@ -1,0 +1,26 @@
+// The channel map: every copy, swap and fill that treats the channels of a pixel one by one.
+#pragma once
+
+#include "core/image.h"
+
+namespace olmi {
+
+// For each channel of a destination pixel: the source channel that it gets, or one of these.
+enum : int8_t { Fill = -1, Keep = -2 };
+
+struct ChannelMap {
+  int elementBytes;  // 1, 2 or 4: a channel is moved, never interpreted
+  int from, to;      // channels of a source and of a destination pixel, up to 4; no source: 0
+  int8_t source[4];
+};
+
+// Writes the region as `map` says. `values` holds what Fill puts into each channel; it and `src` may be left out where
+// no channel needs them. With a mask only pixels whose byte there isn't 0 are written.
+//
+// Memory of channels that aren't named is neither read nor written: an image's first row may start at any channel of
+// its first pixel and end there in its last one. The images may be one and the same; where a row's results would reach
+// the pixels that it still has to read, it is copied element by element from the left.
+void mapChannels(const ChannelMap& map, RoiSizeL roi, Image<void> dst, Image<const void> src,
+                 const void* values = nullptr, Image<const uint8_t> mask = {nullptr, 0});
+
+}  // namespace olmi

@@ -1,0 +1,152 @@
+// Copy: whole pixels, single channels, under a mask, and between pixels and planes.
+#include "core/copy.h"
+
+#include <olmi/copy.h>
+
+#include "core/channels.h"
+
+namespace olmi {
+
+static StatusCode copy(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi, int pixelBytes) {
+  if (StatusCode error = firstError(pointers(src, dst), size(roi))) return error;
+  copyRegion({dst, dstStep}, {src, srcStep}, roi.width * pixelBytes, roi.height);
+  return Ok;
+}
+
+static StatusCode copyChannels(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi,
+                               ChannelMap map) {
+  if (StatusCode error = firstError(pointers(src, dst), size(roi))) return error;
+  mapChannels(map, roi, {dst, dstStep}, {src, srcStep});
+  return Ok;
+}
+
+static StatusCode copyMasked(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi,
+                             const uint8_t* mask, int64_t maskStep, ChannelMap map) {
+  if (StatusCode error = firstError(pointers(src, dst, mask), size(roi))) return error;
+  mapChannels(map, roi, {dst, dstStep}, {src, srcStep}, nullptr, {mask, maskStep});
+  return Ok;
+}
+
+// Planes and pixels: plain loops, which the compiler turns into shuffles of whole registers.
+template <int channels, class E>
+static void splitRow(int64_t n, const E* src, E* __restrict a, E* __restrict b, E* __restrict c, E* __restrict d) {
+  for (int64_t x = 0; x < n; x++) {
+    a[x] = src[channels * x];
+    b[x] = src[channels * x + 1];
+    c[x] = src[channels * x + 2];
+    if constexpr (channels == 4) d[x] = src[channels * x + 3];
+  }
+}
+
+template <int channels, class E>
+static void mergeRow(int64_t n, E* __restrict dst, const E* a, const E* b, const E* c, const E* d) {
+  for (int64_t x = 0; x < n; x++) {
+    dst[channels * x] = a[x];
+    dst[channels * x + 1] = b[x];
+    dst[channels * x + 2] = c[x];
+    if constexpr (channels == 4) dst[channels * x + 3] = d[x];
+  }
+}
+
+// Runs row(n, pixels, plane 0 to 3) over the region. E has the size of T and is an integer: values are moved, no more.
+template <class E, int channels, class T, class Row>
+static void eachRow(Image<T> image, T* const* plane, int64_t planeStep, RoiSizeL roi, Row row) {
+  const int64_t planeRow = roi.width * sizeof(T);
+  if (planeStep == planeRow && image.step == channels * planeRow) roi = {roi.width * roi.height, 1};
+  auto at = [&](int c, int64_t y) { return reinterpret_cast<E*>(Image<T>{plane[c], planeStep}.row(y)); };
+  for (int64_t y = 0; y < roi.height; y++)
+    row(roi.width, reinterpret_cast<E*>(image.row(y)), at(0, y), at(1, y), at(2, y), at(channels - 1, y));
+}
+
+template <class E, int channels, class T>
+static StatusCode split(const T* src, int64_t srcStep, T* const* dst, int64_t dstStep, RoiSizeL roi) {
+  if (StatusCode error = firstError(pointers(src), planes(dst, channels), size(roi))) return error;
+  eachRow<E, channels>(Image<T>{const_cast<T*>(src), srcStep}, dst, dstStep, roi, splitRow<channels, E>);
+  return Ok;
+}
+
+template <class E, int channels, class T>
+static StatusCode merge(const T* const* src, int64_t srcStep, T* dst, int64_t dstStep, RoiSizeL roi) {
+  if (StatusCode error = firstError(planes(src, channels), pointers(dst), size(roi))) return error;
+  eachRow<E, channels>(Image<T>{dst, dstStep}, const_cast<T* const*>(src), srcStep, roi, mergeRow<channels, E>);
+  return Ok;
+}
+
+}  // namespace olmi
+
+using namespace olmi;
+
+#define COPY(type, T, form, channels)                                                                   \
+  StatusCode olmiCopy_##type##_##form##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi) { \
+    return copy(src, srcStep, dst, dstStep, wide(roi), channels * sizeof(T));                           \
+  }
+#define COPY_L(type, T, form, channels)                                                                            \
+  StatusCode olmiCopy_##type##_##form##R_L(const T* src, int64_t srcStep, T* dst, int64_t dstStep, RoiSizeL roi) { \
+    return copy(src, srcStep, dst, dstStep, roi, channels * sizeof(T));                                            \
+  }
+// The channels of a source and of a destination pixel, and what each of the latter gets.
+#define CHANNELS(type, T, form, from, to, ...)                                                          \
+  StatusCode olmiCopy_##type##_##form##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi) { \
+    return copyChannels(src, srcStep, dst, dstStep, wide(roi), {sizeof(T), from, to, {__VA_ARGS__}});   \
+  }
+#define AC4_L(type, T)                                                                                        \
+  StatusCode olmiCopy_##type##_AC4R_L(const T* src, int64_t srcStep, T* dst, int64_t dstStep, RoiSizeL roi) { \
+    return copyChannels(src, srcStep, dst, dstStep, roi, {sizeof(T), 4, 4, {0, 1, 2, Keep}});                 \
+  }
+#define MASKED(type, T, form, channels, ...)                                                           \
+  StatusCode olmiCopy_##type##_##form##MR(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
+                                          const uint8_t* mask, int maskStep) {                         \
+    return copyMasked(src, srcStep, dst, dstStep, wide(roi), mask, maskStep,                           \
+                      {sizeof(T), channels, channels, {__VA_ARGS__}});                                 \
+  }
+#define PLANES(type, T, E, n)                                                                                      \
+  StatusCode olmiCopy_##type##_C##n##P##n##R(const T* src, int srcStep, T* const* dst, int dstStep, RoiSize roi) { \
+    return split<E, n>(src, srcStep, dst, dstStep, wide(roi));                                                     \
+  }                                                                                                                \
+  StatusCode olmiCopy_##type##_P##n##C##n##R(const T* const* src, int srcStep, T* dst, int dstStep, RoiSize roi) { \
+    return merge<E, n>(src, srcStep, dst, dstStep, wide(roi));                                                     \
+  }
+
+#define COPIES(type, T, E)                           \
+  COPY(type, T, C1, 1)                               \
+  COPY(type, T, C3, 3)                               \
+  COPY(type, T, C4, 4)                               \
+  CHANNELS(type, T, AC4, 4, 4, 0, 1, 2, Keep)        \
+  CHANNELS(type, T, AC4C3, 4, 3, 0, 1, 2)            \
+  CHANNELS(type, T, C3AC4, 3, 4, 0, 1, 2, Keep)      \
+  CHANNELS(type, T, C1C3, 1, 3, 0, Keep, Keep)       \
+  CHANNELS(type, T, C1C4, 1, 4, 0, Keep, Keep, Keep) \
+  CHANNELS(type, T, C3C1, 3, 1, 0)                   \
+  CHANNELS(type, T, C4C1, 4, 1, 0)                   \
+  CHANNELS(type, T, C3C, 3, 3, 0, Keep, Keep)        \
+  CHANNELS(type, T, C4C, 4, 4, 0, Keep, Keep, Keep)  \
+  MASKED(type, T, C1, 1, 0)                          \
+  MASKED(type, T, C3, 3, 0, 1, 2)                    \
+  MASKED(type, T, C4, 4, 0, 1, 2, 3)                 \
+  MASKED(type, T, AC4, 4, 0, 1, 2, Keep)             \
+  PLANES(type, T, E, 3)                              \
+  PLANES(type, T, E, 4)
+
+COPIES(8u, uint8_t, uint8_t)
+COPIES(16u, uint16_t, uint16_t)
+COPIES(16s, int16_t, uint16_t)
+COPIES(32s, int32_t, uint32_t)
+COPIES(32f, float, uint32_t)
+
+#define COPIES_L(type, T) COPY_L(type, T, C1, 1) COPY_L(type, T, C3, 3) COPY_L(type, T, C4, 4) AC4_L(type, T)
+
+COPIES_L(8u, uint8_t)
+COPIES_L(32f, float)
+
+StatusCode olmiCopyManaged_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int flags) {
+  if (StatusCode error = firstError(pointers(src, dst), size(wide(roi)))) return error;
+  copyRegion({dst, dstStep}, {src, srcStep}, roi.width, roi.height, flags & 1);
+  return Ok;
+}
+
+#define DUP(channels)                                                                                               \
+  StatusCode olmiDup_8u_C1C##channels##R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi) { \
+    return copyChannels(src, srcStep, dst, dstStep, wide(roi), {1, 1, channels, {}});                               \
+  }
+DUP(3)
+DUP(4)

@@ -1,0 +1,161 @@
+/* TODO copy */
+#ifndef OLMI_COPY_H
+#define OLMI_COPY_H
+
+#include <olmi/types.h>
+
+#ifdef __cplusplus
+extern "C" {
+#endif
+
+/* Copy: TODO */
+OLMI_API StatusCode olmiCopy_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_8u_C1R_L(const uint8_t* src, int64_t srcStep, uint8_t* dst, int64_t dstStep, RoiSizeL roi);
+OLMI_API StatusCode olmiCopy_8u_C3R_L(const uint8_t* src, int64_t srcStep, uint8_t* dst, int64_t dstStep, RoiSizeL roi);
+OLMI_API StatusCode olmiCopy_8u_C4R_L(const uint8_t* src, int64_t srcStep, uint8_t* dst, int64_t dstStep, RoiSizeL roi);
+OLMI_API StatusCode olmiCopy_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_C1R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_C3R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_C4R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_C1R_L(const float* src, int64_t srcStep, float* dst, int64_t dstStep, RoiSizeL roi);
+OLMI_API StatusCode olmiCopy_32f_C3R_L(const float* src, int64_t srcStep, float* dst, int64_t dstStep, RoiSizeL roi);
+OLMI_API StatusCode olmiCopy_32f_C4R_L(const float* src, int64_t srcStep, float* dst, int64_t dstStep, RoiSizeL roi);
+OLMI_API StatusCode olmiCopy_8u_AC4R_L(const uint8_t* src, int64_t srcStep, uint8_t* dst, int64_t dstStep, RoiSizeL roi);
+OLMI_API StatusCode olmiCopy_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_8u_AC4C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_8u_C3AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_8u_C1C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_8u_C1C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_8u_C3C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_8u_C4C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_8u_C3CR(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_8u_C4CR(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16u_AC4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16u_AC4C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16u_C3AC4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16u_C1C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16u_C1C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16u_C3C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16u_C4C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16u_C3CR(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16u_C4CR(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_AC4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_AC4C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_C3AC4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_C1C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_C1C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_C3C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_C4C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_C3CR(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_C4CR(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_AC4R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_AC4C3R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_C3AC4R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_C1C3R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_C1C4R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_C3C1R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_C4C1R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_C3CR(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_C4CR(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_AC4R_L(const float* src, int64_t srcStep, float* dst, int64_t dstStep, RoiSizeL roi);
+OLMI_API StatusCode olmiCopy_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_AC4C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_C3AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_C1C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_C1C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_C3C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_C4C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_C3CR(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_C4CR(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_8u_C1MR(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_8u_C3MR(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_8u_C4MR(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_8u_AC4MR(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_16u_C1MR(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_16u_C3MR(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_16u_C4MR(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_16u_AC4MR(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_16s_C1MR(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_16s_C3MR(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_16s_C4MR(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_16s_AC4MR(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_32s_C1MR(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_32s_C3MR(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_32s_C4MR(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_32s_AC4MR(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_32f_C1MR(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_32f_C3MR(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_32f_C4MR(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_32f_AC4MR(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, const uint8_t* mask, int maskStep);
+OLMI_API StatusCode olmiCopy_8u_C3P3R(const uint8_t* src, int srcStep, uint8_t* const* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_8u_P3C3R(const uint8_t* const* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_8u_C4P4R(const uint8_t* src, int srcStep, uint8_t* const* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_8u_P4C4R(const uint8_t* const* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16u_C3P3R(const uint16_t* src, int srcStep, uint16_t* const* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16u_P3C3R(const uint16_t* const* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16u_C4P4R(const uint16_t* src, int srcStep, uint16_t* const* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16u_P4C4R(const uint16_t* const* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_C3P3R(const int16_t* src, int srcStep, int16_t* const* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_P3C3R(const int16_t* const* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_C4P4R(const int16_t* src, int srcStep, int16_t* const* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_16s_P4C4R(const int16_t* const* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_C3P3R(const int32_t* src, int srcStep, int32_t* const* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_P3C3R(const int32_t* const* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_C4P4R(const int32_t* src, int srcStep, int32_t* const* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32s_P4C4R(const int32_t* const* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_C3P3R(const float* src, int srcStep, float* const* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_P3C3R(const float* const* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_C4P4R(const float* src, int srcStep, float* const* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiCopy_32f_P4C4R(const float* const* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+
+/* CopyManaged: TODO */
+OLMI_API StatusCode olmiCopyManaged_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int flags);
+
+/* Dup: TODO */
+OLMI_API StatusCode olmiDup_8u_C1C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiDup_8u_C1C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+
+/* SwapChannels: TODO */
+OLMI_API StatusCode olmiSwapChannels_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_8u_C3C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const int* order, uint8_t fill);
+OLMI_API StatusCode olmiSwapChannels_8u_C4C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_16u_AC4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_16u_C3C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, const int* order, uint16_t fill);
+OLMI_API StatusCode olmiSwapChannels_16u_C4C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_16s_AC4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_16s_C3C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, const int* order, int16_t fill);
+OLMI_API StatusCode olmiSwapChannels_16s_C4C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_32s_C3R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_32s_AC4R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_32s_C4R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_32s_C3C4R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi, const int* order, int32_t fill);
+OLMI_API StatusCode olmiSwapChannels_32s_C4C3R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_32f_C3C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, const int* order, float fill);
+OLMI_API StatusCode olmiSwapChannels_32f_C4C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_8u_C3IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, const int* order);
+OLMI_API StatusCode olmiSwapChannels_8u_C4IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, const int* order);
+
+#ifdef __cplusplus
+}
+#endif
+
+#endif
