@@ -29,6 +29,10 @@ T randomValue() {
     return T(std::uniform_real_distribution<double>(-300, 300)(random()));
 }
 
+// The integer of T's size. What only moves values is tested on it, since any bits must pass.
+template <class T>
+using Bits = std::conditional_t<sizeof(T) == 4, uint32_t, std::conditional_t<sizeof(T) == 2, uint16_t, uint8_t>>;
+
 // Widths around every vector length, and a few heights.
 inline constexpr int widths[] = {1, 2, 3, 7, 15, 16, 17, 31, 33, 63, 64, 65, 130, 193, 261};
 
@@ -87,6 +91,17 @@ class TestImage {
   std::unique_ptr<char, Unmap> memory_;
   char* start_;
 };
+
+// Runs of zeros, runs of other values, and both mixed.
+inline TestImage<uint8_t> randomMask(RoiSize roi) {
+  TestImage<uint8_t> mask(roi.width, roi.height, 1);
+  for (int y = 0; y < roi.height; y++)
+    for (int x = 0; x < roi.width; x++) {
+      const int kind = (x / 70 + y) % 3;
+      mask.set(x, y, kind == 0 || (kind == 1 && random()() % 2) ? 0 : uint8_t(1 << x % 8));
+    }
+  return mask;
+}
 
 // Every element of the region is what `expected(x, y)` says, to the bit (any NaN equals any other), and nothing else
 // changed.
