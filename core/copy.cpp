@@ -42,4 +42,8 @@ void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_
              (dense || rowBytes >= 512) && streams(rowBytes * height, (dense ? 4 : 3) * MiB, 2));
 }
 
+void streamBytes(void* dst, const void* src, int64_t bytes) {
+  copyRow<true>(static_cast<uint8_t*>(dst), static_cast<const uint8_t*>(src), bytes);
+}
+
 }  // namespace olmi

@@ -12,6 +12,9 @@ void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_
 // The same, streamed where the region is large.
 void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_t height);
 
+// One row past the caches. Call streamFence() when all is written.
+void streamBytes(void* dst, const void* src, int64_t bytes);
+
 inline void copyBytes(void* dst, const void* src, int64_t bytes) { copyRegion({dst, 0}, {src, 0}, bytes, 1); }
 
 }  // namespace olmi

@@ -3,7 +3,11 @@
 
 #include <olmi/copy.h>
 
+#include <algorithm>
+
 #include "core/channels.h"
+#include "core/stream.h"
+#include "core/vec.h"
 
 namespace olmi {
 
@@ -27,48 +31,97 @@ static StatusCode copyMasked(const void* src, int64_t srcStep, void* dst, int64_
   return Ok;
 }
 
-// Planes and pixels: plain loops, which the compiler turns into shuffles of whole registers.
+// An element of any type at any address: values are moved, no more.
+template <class T>
+struct Any {
+  uint8_t bytes[sizeof(T)];
+};
+
+// Between planes and pixels: plain loops, which the compiler turns into shuffles of whole registers.
 template <int channels, class E>
 static void splitRow(int64_t n, const E* src, E* __restrict a, E* __restrict b, E* __restrict c, E* __restrict d) {
   for (int64_t x = 0; x < n; x++) {
-    a[x] = src[channels * x];
-    b[x] = src[channels * x + 1];
-    c[x] = src[channels * x + 2];
-    if constexpr (channels == 4) d[x] = src[channels * x + 3];
+    if constexpr (channels == 4 && sizeof(E) == 1) {  // words are separated with half the shuffles
+      uint16_t ab, cd;
+      __builtin_memcpy(&ab, src + 4 * x, 2);
+      __builtin_memcpy(&cd, src + 4 * x + 2, 2);
+      a[x] = {uint8_t(ab)}, b[x] = {uint8_t(ab >> 8)}, c[x] = {uint8_t(cd)}, d[x] = {uint8_t(cd >> 8)};
+    } else {
+      a[x] = src[channels * x], b[x] = src[channels * x + 1], c[x] = src[channels * x + 2];
+      if constexpr (channels == 4) d[x] = src[channels * x + 3];
+    }
   }
 }
 
 template <int channels, class E>
 static void mergeRow(int64_t n, E* __restrict dst, const E* a, const E* b, const E* c, const E* d) {
   for (int64_t x = 0; x < n; x++) {
-    dst[channels * x] = a[x];
-    dst[channels * x + 1] = b[x];
-    dst[channels * x + 2] = c[x];
+    dst[channels * x] = a[x], dst[channels * x + 1] = b[x], dst[channels * x + 2] = c[x];
     if constexpr (channels == 4) dst[channels * x + 3] = d[x];
   }
 }
 
-// Runs row(n, pixels, plane 0 to 3) over the region. E has the size of T and is an integer: values are moved, no more.
-template <class E, int channels, class T, class Row>
-static void eachRow(Image<T> image, T* const* plane, int64_t planeStep, RoiSizeL roi, Row row) {
+// Runs row(count, pixels, plane 0 to 3) over the region, at most `most` pixels at a time.
+template <int channels, class T, class Row>
+static void eachRow(Image<T> image, T* const* plane, int64_t planeStep, RoiSizeL roi, int64_t most, Row row) {
   const int64_t planeRow = roi.width * sizeof(T);
   if (planeStep == planeRow && image.step == channels * planeRow) roi = {roi.width * roi.height, 1};
-  auto at = [&](int c, int64_t y) { return reinterpret_cast<E*>(Image<T>{plane[c], planeStep}.row(y)); };
   for (int64_t y = 0; y < roi.height; y++)
-    row(roi.width, reinterpret_cast<E*>(image.row(y)), at(0, y), at(1, y), at(2, y), at(channels - 1, y));
+    for (int64_t x = 0; x < roi.width; x += most) {
+      auto at = [=](T* first, int64_t step, int64_t i) {
+        return reinterpret_cast<Any<T>*>(Image<T>{first, step}.row(y)) + i;
+      };
+      row(std::min(most, roi.width - x), at(image.first, image.step, channels * x), at(plane[0], planeStep, x),
+          at(plane[1], planeStep, x), at(plane[2], planeStep, x), at(plane[channels - 1], planeStep, x));
+    }
 }
 
-template <class E, int channels, class T>
+// Large regions are streamed past the caches, piece by piece through memory that stays in the first of them.
+constexpr int piece = 1024;
+
+template <class T>
+static bool streamsPlanes(RoiSizeL roi, int channels) {
+  return streams(2 * roi.width * roi.height * channels * sizeof(T), sizeof(T) == 4 ? 512 * KiB : 6 * MiB);
+}
+
+template <int channels, class T>
 static StatusCode split(const T* src, int64_t srcStep, T* const* dst, int64_t dstStep, RoiSizeL roi) {
   if (StatusCode error = firstError(pointers(src), planes(dst, channels), size(roi))) return error;
-  eachRow<E, channels>(Image<T>{const_cast<T*>(src), srcStep}, dst, dstStep, roi, splitRow<channels, E>);
+  using E = Any<T>;
+  const Image<T> pixels{const_cast<T*>(src), srcStep};
+  if (!streamsPlanes<T>(roi, channels)) {
+    eachRow<channels>(pixels, dst, dstStep, roi, roi.width * roi.height, splitRow<channels, E>);
+    return Ok;
+  }
+  eachRow<channels>(pixels, dst, dstStep, roi, piece, [](int64_t n, const E* s, E* a, E* b, E* c, E* d) {
+    alignas(64) E part[4][piece];
+    splitRow<channels>(n, s, part[0], part[1], part[2], part[3]);
+    streamBytes(a, part[0], n * sizeof(T));
+    streamBytes(b, part[1], n * sizeof(T));
+    streamBytes(c, part[2], n * sizeof(T));
+    if (channels == 4) streamBytes(d, part[3], n * sizeof(T));
+  });
+  streamFence();
   return Ok;
 }
 
-template <class E, int channels, class T>
+template <int channels, class T>
 static StatusCode merge(const T* const* src, int64_t srcStep, T* dst, int64_t dstStep, RoiSizeL roi) {
   if (StatusCode error = firstError(planes(src, channels), pointers(dst), size(roi))) return error;
-  eachRow<E, channels>(Image<T>{dst, dstStep}, const_cast<T* const*>(src), srcStep, roi, mergeRow<channels, E>);
+  using E = Any<T>;
+  const Image<T> pixels{dst, dstStep};
+  const auto planes = const_cast<T* const*>(src);
+  if (!streamsPlanes<T>(roi, channels)) {
+    eachRow<channels>(pixels, planes, srcStep, roi, roi.width * roi.height, mergeRow<channels, E>);
+    return Ok;
+  }
+  eachRow<channels>(pixels, planes, srcStep, roi, piece,
+                    [](int64_t n, E* out, const E* a, const E* b, const E* c, const E* d) {
+                      alignas(64) E part[channels * piece];
+                      mergeRow<channels>(n, part, a, b, c, d);
+                      streamBytes(out, part, n * channels * sizeof(T));
+                    });
+  streamFence();
   return Ok;
 }
 
@@ -99,15 +152,15 @@ using namespace olmi;
     return copyMasked(src, srcStep, dst, dstStep, wide(roi), mask, maskStep,                           \
                       {sizeof(T), channels, channels, {__VA_ARGS__}});                                 \
   }
-#define PLANES(type, T, E, n)                                                                                      \
+#define PLANES(type, T, n)                                                                                         \
   StatusCode olmiCopy_##type##_C##n##P##n##R(const T* src, int srcStep, T* const* dst, int dstStep, RoiSize roi) { \
-    return split<E, n>(src, srcStep, dst, dstStep, wide(roi));                                                     \
+    return split<n>(src, srcStep, dst, dstStep, wide(roi));                                                        \
   }                                                                                                                \
   StatusCode olmiCopy_##type##_P##n##C##n##R(const T* const* src, int srcStep, T* dst, int dstStep, RoiSize roi) { \
-    return merge<E, n>(src, srcStep, dst, dstStep, wide(roi));                                                     \
+    return merge<n>(src, srcStep, dst, dstStep, wide(roi));                                                        \
   }
 
-#define COPIES(type, T, E)                           \
+#define COPIES(type, T)                              \
   COPY(type, T, C1, 1)                               \
   COPY(type, T, C3, 3)                               \
   COPY(type, T, C4, 4)                               \
@@ -124,14 +177,14 @@ using namespace olmi;
   MASKED(type, T, C3, 3, 0, 1, 2)                    \
   MASKED(type, T, C4, 4, 0, 1, 2, 3)                 \
   MASKED(type, T, AC4, 4, 0, 1, 2, Keep)             \
-  PLANES(type, T, E, 3)                              \
-  PLANES(type, T, E, 4)
+  PLANES(type, T, 3)                                 \
+  PLANES(type, T, 4)
 
-COPIES(8u, uint8_t, uint8_t)
-COPIES(16u, uint16_t, uint16_t)
-COPIES(16s, int16_t, uint16_t)
-COPIES(32s, int32_t, uint32_t)
-COPIES(32f, float, uint32_t)
+COPIES(8u, uint8_t)
+COPIES(16u, uint16_t)
+COPIES(16s, int16_t)
+COPIES(32s, int32_t)
+COPIES(32f, float)
 
 #define COPIES_L(type, T) COPY_L(type, T, C1, 1) COPY_L(type, T, C3, 3) COPY_L(type, T, C4, 4) AC4_L(type, T)
 
