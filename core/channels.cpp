@@ -60,50 +60,58 @@ template <class E>
 static void copyForward(const ChannelMap& map, int64_t width, E* dst, const E* src) {
   for (; width > 0; width--, dst += map.to, src += map.from)
     for (int c = 0; c < map.to; c++)
-      if (map.source[c] >= 0) dst[c] = src[map.source[c]];
+      if (map.source[c] >= 0) __builtin_memcpy(dst + c, src + map.source[c], sizeof(E));
 }
 
 template <class E>
-static void mapRows(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<const E> src, const void* values,
-                    Image<const uint8_t> mask) {
+static void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<const E> src, const void* values,
+                      Image<const uint8_t> mask) {
   constexpr int N = 64 / sizeof(E);
   const int from = map.from, to = map.to;
   Lanes read = 0, filled = 0, written = 0;
-  bool inPlace = from == to;
+  bool staysInPlace = from == to;
   for (int c = 0; c < to; c++) {
-    if (map.source[c] >= 0) read |= Lanes(1) << map.source[c], inPlace &= map.source[c] == c;
-    if (map.source[c] == Fill) filled |= Lanes(1) << c;
-    if (map.source[c] != Keep) written |= Lanes(1) << c;
+    const int source = map.source[c];
+    if (source >= 0) read |= Lanes(1) << source, staysInPlace &= source == c;
+    if (source == Fill) filled |= Lanes(1) << c;
+    if (source != Keep) written |= Lanes(1) << c;
   }
   Vec<E, N> pattern{};
   if (filled) pattern = bits<E>(repeated(values, to * sizeof(E), lanesOf(filled, sizeof(E), firstLanes(sizeof(E)))));
 
-  // result(s, lanes) is what a step makes of the pixels at s.
-  auto run = [&](int most, auto result) {
-    const Lanes reads = lanesOf(firstLanes(most), from, read), writes = lanesOf(firstLanes(most), to, written);
+  if (dst.step == roi.width * to * int64_t(sizeof(E)) && (!read || src.step == roi.width * from * int64_t(sizeof(E))) &&
+      (!mask.first || mask.step == roi.width))
+    roi = {roi.width * roi.height, 1};  // many small rows run as one long row
+
+  // Steps of as many pixels as fit a register: result(s, lanes) is what becomes of those at s.
+  auto run = [&](int pixels, auto result) {
     for (int64_t y = 0; y < roi.height; y++) {
       E* d = dst.row(y);
       const E* s = read ? src.row(y) : nullptr;
-      int64_t left = roi.width;
-      if (read && !filled && !mask.first && reachesItself(map, left, d, s)) {
-        copyForward(map, left, d, s);
+      if (read && !filled && !mask.first && reachesItself(map, roi.width, d, s)) {
+        copyForward(map, roi.width, d, s);
         continue;
       }
+      auto step = [&](int64_t x, Lanes chosen) {
+        store(d + x * to, result(s + x * from, lanesOf(chosen, from, read)), lanesOf(chosen, to, written));
+      };
+      int64_t x = 0;
       if (mask.first) {
-        for (const uint8_t* m = mask.row(y); left > 0; left -= most, m += most, s += most * from, d += most * to) {
-          const Lanes all = firstLanes(std::min<int64_t>(left, most)), pixels = lanesOf(load<64>(m, all) != 0);
-          if (pixels) store(d, result(s, lanesOf(pixels, from, read)), lanesOf(pixels, to, written));
+        for (const uint8_t* m = mask.row(y); x < roi.width; x += pixels) {
+          const Lanes chosen = lanesOf(load<64>(m + x, firstLanes(std::min<int64_t>(pixels, roi.width - x))) != 0);
+          if (chosen) step(x, chosen);
         }
-        continue;
+      } else {
+        for (; x + pixels <= roi.width; x += pixels) step(x, firstLanes(pixels));
+        if (x < roi.width) step(x, firstLanes(roi.width - x));
       }
-      for (; left >= most; left -= most, s += most * from, d += most * to) store(d, result(s, reads), writes);
-      if (left) store(d, result(s, lanesOf(firstLanes(left), from, read)), lanesOf(firstLanes(left), to, written));
     }
   };
   if (!read) return run(N / to, [=](const E*, Lanes) { return pattern; });
 
   const Lanes fills = lanesOf(allLanes, to, filled);
-  if (inPlace) return run(N / to, [=](const E* s, Lanes lanes) { return choose(fills, pattern, load<N>(s, lanes)); });
+  if (staysInPlace)
+    return run(N / to, [=](const E* s, Lanes lanes) { return choose(fills, pattern, load<N>(s, lanes)); });
   const Rearrange<E> rearranged(map);
   run(std::min(Rearrange<E>::lanes, N / std::max(from, to)),
       [=](const E* s, Lanes lanes) { return choose(fills, pattern, rearranged(load<N>(s, lanes))); });
@@ -113,8 +121,8 @@ void mapChannels(const ChannelMap& map, RoiSizeL roi, Image<void> dst, Image<con
                  Image<const uint8_t> mask) {
   auto run = [&](auto element) {
     using E = decltype(element);
-    mapRows<E>(map, roi, {static_cast<E*>(dst.first), dst.step}, {static_cast<const E*>(src.first), src.step}, values,
-               mask);
+    mapPixels<E>(map, roi, {static_cast<E*>(dst.first), dst.step}, {static_cast<const E*>(src.first), src.step}, values,
+                 mask);
   };
   if (map.elementBytes == 1) run(uint8_t());
   if (map.elementBytes == 2) run(uint16_t());

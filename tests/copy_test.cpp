@@ -1,3 +1,4 @@
+#include <olmcore/olmcore.h>
 #include <olmi/copy.h>
 
 #include <algorithm>
@@ -74,25 +75,26 @@ TEST(Copy, MovesTheChosenPixelsAndChannelsOnly) {
 
 template <class T>
 void checkPlanes(StatusCode (*split)(const T*, int, T* const*, int, RoiSize),
-                 StatusCode (*merge)(const T* const*, int, T*, int, RoiSize), int channels) {
-  for (int width : widths)
-    for (int gap : {0, 5}) {
-      TestImage<Bits<T>> pixels(width, 3, channels, gap), merged(width, 3, channels, gap), a(width, 3, 1, gap),
-          b(width, 3, 1, gap), c(width, 3, 1, gap), d(width, 3, 1, gap);
-      TestImage<Bits<T>>* const planes[] = {&a, &b, &c, &d};
-      T* rows[4];
-      for (int i = 0; i < channels; i++) rows[i] = reinterpret_cast<T*>(planes[i]->pixels);
-      ASSERT_EQ(Ok, split(reinterpret_cast<T*>(pixels.pixels), pixels.step, rows, a.step, pixels.roi()));
-      for (int i = 0; i < channels; i++)
-        expectImage(*planes[i], [&](int x, int y) { return pixels.at(x * channels + i, y); });
-      ASSERT_EQ(Ok, merge(rows, a.step, reinterpret_cast<T*>(merged.pixels), merged.step, pixels.roi()));
-      expectImage(merged, [&](int x, int y) { return pixels.at(x, y); });
-    }
+                 StatusCode (*merge)(const T* const*, int, T*, int, RoiSize), int channels, int width, int height,
+                 int gap) {
+  using Part = TestImage<Bits<T>>;
+  Part pixels(width, height, channels, gap), merged(width, height, channels, gap);
+  Part planes[] = {{width, height, 1, gap}, {width, height, 1, gap}, {width, height, 1, gap}, {width, height, 1, gap}};
+  T* rows[4];
+  for (int i = 0; i < channels; i++) rows[i] = reinterpret_cast<T*>(planes[i].pixels);
+  ASSERT_EQ(Ok, split(reinterpret_cast<T*>(pixels.pixels), pixels.step, rows, planes[0].step, pixels.roi()));
+  for (int i = 0; i < channels; i++)
+    expectImage(planes[i], [&](int x, int y) { return pixels.at(x * channels + i, y); });
+  ASSERT_EQ(Ok, merge(rows, planes[0].step, reinterpret_cast<T*>(merged.pixels), merged.step, pixels.roi()));
+  expectImage(merged, [&](int x, int y) { return pixels.at(x, y); });
 }
 
-#define CHECK_PLANES(type)                                          \
-  checkPlanes(olmiCopy_##type##_C3P3R, olmiCopy_##type##_P3C3R, 3); \
-  checkPlanes(olmiCopy_##type##_C4P4R, olmiCopy_##type##_P4C4R, 4)
+#define CHECK_PLANES(type)                                                             \
+  for (int width : widths)                                                             \
+    for (int gap : {0, 5}) {                                                           \
+      checkPlanes(olmiCopy_##type##_C3P3R, olmiCopy_##type##_P3C3R, 3, width, 3, gap); \
+      checkPlanes(olmiCopy_##type##_C4P4R, olmiCopy_##type##_P4C4R, 4, width, 3, gap); \
+    }
 
 TEST(Copy, SplitsAndMergesPlanes) {
   CHECK_PLANES(8u);
@@ -100,6 +102,10 @@ TEST(Copy, SplitsAndMergesPlanes) {
   CHECK_PLANES(16s);
   CHECK_PLANES(32s);
   CHECK_PLANES(32f);
+  // Larger than any cache: past it.
+  int32_t cache = 0;
+  ASSERT_EQ(0, olmGetMaxCacheSizeB(&cache));
+  checkPlanes(olmiCopy_32s_C3P3R, olmiCopy_32s_P3C3R, 3, 1500, cache / (1500 * 24) + 1, 1);
 }
 
 // Within one buffer a channel copy gives what a loop over the elements gives.

@@ -1,3 +1,4 @@
+#include <olmcore/olmcore.h>
 #include <olmi/memory.h>
 
 #include <algorithm>
