@@ -1,26 +1,30 @@
 #include "core/copy.h"
 
+#include <atomic>
+
 #include "core/stream.h"
 #include "core/vec.h"
 
 namespace olmi {
 
-template <bool streams>
+// The rows of one call, each either all or none of it past the caches.
+template <bool streamsLoads, bool streamsStores>
 static void copyRow(uint8_t* dst, const uint8_t* src, int64_t n) {
   auto some = [&](int64_t i, int64_t count) {
     const Lanes lanes = firstLanes(count);
     store(dst + i, load<64>(src + i, lanes), lanes);
   };
   auto line = [&](int64_t i) {
-    if constexpr (streams)
-      stream(dst + i, load<64>(src + i));
+    const Line v = streamsLoads ? loadStreamed(src + i) : load<64>(src + i);
+    if constexpr (streamsStores)
+      stream(dst + i, v);
     else
-      store(dst + i, load<64>(src + i));
+      store(dst + i, v);
   };
   if (n <= 64) return some(0, n);
 
-  // Whole lines of the destination from here on: a store that spans two lines costs twice as much.
-  int64_t i = -reinterpret_cast<uintptr_t>(dst) % 64;
+  // Whole lines of memory from here on: an access that spans two of them costs twice as much, and none may be streamed.
+  int64_t i = -reinterpret_cast<uintptr_t>(streamsLoads ? src : dst) % 64;
   if (i) some(0, i);
   for (; i + 256 <= n; i += 256)
     for (int64_t j = 0; j < 256; j += 64) line(i + j);
@@ -28,22 +32,38 @@ static void copyRow(uint8_t* dst, const uint8_t* src, int64_t n) {
   if (i < n) some(i, n - i);
 }
 
-void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_t height, bool streams) {
+void streamBytes(void* dst, const void* src, int64_t bytes) {
+  copyRow<false, true>(static_cast<uint8_t*>(dst), static_cast<const uint8_t*>(src), bytes);
+}
+
+template <class Copy>
+static void eachRow(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_t height, Copy copy) {
   if (dst.step == rowBytes && src.step == rowBytes) rowBytes *= height, height = 1;
-  const auto copy = streams ? copyRow<true> : copyRow<false>;
   for (int64_t y = 0; y < height; y++)
     copy(static_cast<uint8_t*>(dst.row(y)), static_cast<const uint8_t*>(src.row(y)), rowBytes);
-  if (streams) streamFence();
+}
+
+void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_t height, bool streamsStores,
+                bool streamsLoads) {
+  if (streamsLoads) {
+    eachRow(dst, src, rowBytes, height, [=](uint8_t* d, const uint8_t* s, int64_t n) {
+      const bool both = streamsStores && (d - s) % 64 == 0;  // only where their lines begin together
+      both ? copyRow<true, true>(d, s, n) : copyRow<true, false>(d, s, n);
+    });
+    std::atomic_thread_fence(std::memory_order_seq_cst);
+  } else if (streamsStores) {
+    eachRow(dst, src, rowBytes, height, copyRow<false, true>);
+    streamFence();
+  } else {
+    eachRow(dst, src, rowBytes, height, copyRow<false, false>);
+  }
 }
 
 void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_t height) {
   const bool dense = height == 1 || (dst.step == rowBytes && src.step == rowBytes);
-  copyRegion(dst, src, rowBytes, height,
-             (dense || rowBytes >= 512) && streams(rowBytes * height, (dense ? 4 : 3) * MiB, 2));
-}
-
-void streamBytes(void* dst, const void* src, int64_t bytes) {
-  copyRow<true>(static_cast<uint8_t*>(dst), static_cast<const uint8_t*>(src), bytes);
+  const bool large = (dense || rowBytes >= 512) && streams(rowBytes * height, (dense ? 4 : 3) * MiB, 2);
+  if (large) return copyRegion(dst, src, rowBytes, height, true);
+  eachRow(dst, src, rowBytes, height, copyRow<false, false>);
 }
 
 }  // namespace olmi

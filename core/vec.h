@@ -286,6 +286,11 @@ inline void stream(Element<V>* p, V v) {
   for (__m512i& r : all.r) _mm512_stream_si512(reinterpret_cast<__m512i*>(p) + (&r - all.r), r);
 }
 
+// Reads a whole cache line without keeping it: fast in write-combining memory, like any other load elsewhere.
+inline Line loadStreamed(const uint8_t* p) {
+  return __builtin_bit_cast(Line, _mm512_stream_load_si512(const_cast<uint8_t*>(p)));
+}
+
 inline void streamFence() { _mm_sfence(); }
 
 }  // namespace olmi

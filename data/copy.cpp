@@ -193,7 +193,8 @@ COPIES_L(32f, float)
 
 StatusCode olmiCopyManaged_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int flags) {
   if (StatusCode error = firstError(pointers(src, dst), size(wide(roi)))) return error;
-  copyRegion({dst, dstStep}, {src, srcStep}, roi.width, roi.height, flags & 1);
+  copyRegion({dst, dstStep}, {src, srcStep}, roi.width, roi.height, flags & ManagedCopyStreamStores,
+             flags & ManagedCopyStreamLoads);
   return Ok;
 }
 

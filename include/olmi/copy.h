@@ -1,4 +1,4 @@
-/* TODO copy */
+/* Moving pixels: between images, layouts and planes. Values are never changed, whatever their type. */
 #ifndef OLMI_COPY_H
 #define OLMI_COPY_H
 
@@ -8,7 +8,15 @@
 extern "C" {
 #endif
 
-/* Copy: TODO */
+/* Copies the region into another image.
+   C1, C3, C4: whole pixels.
+   AC4: three of four channels; the destination's fourth, alpha, isn't touched. AC4C3 drops it, C3AC4 keeps it.
+   C1C3, C1C4, C3C1, C4C1, C3C, C4C: one channel; the pointer to an image of several channels points to the chosen channel
+   of the first pixel. Other channels aren't touched. The images of these forms and of AC4 and C3AC4 may overlap: each row
+   is copied from left to right.
+   MR: only pixels whose byte in the mask isn't 0.
+   C3P3, C4P4: splits pixels into planes, which have one step in common; P3C3, P4C4: merges planes.
+   Checks: pointers, those in an array included, then the size. Steps may be anything, also 0 or negative. */
 OLMI_API StatusCode olmiCopy_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiCopy_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiCopy_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
@@ -118,14 +126,25 @@ OLMI_API StatusCode olmiCopy_32f_P3C3R(const float* const* src, int srcStep, flo
 OLMI_API StatusCode olmiCopy_32f_C4P4R(const float* src, int srcStep, float* const* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiCopy_32f_P4C4R(const float* const* src, int srcStep, float* dst, int dstStep, RoiSize roi);
 
-/* CopyManaged: TODO */
+/* Copies the region with the memory behaviour that the flags ask for, whatever its size.
+   Checks: pointers, size. */
+enum {
+  ManagedCopyStreamStores = 1, /* the destination goes past the caches */
+  ManagedCopyStreamLoads = 2   /* the source is read without keeping it, for write-combining memory */
+};
 OLMI_API StatusCode olmiCopyManaged_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int flags);
 
-/* Dup: TODO */
+/* Every channel of a destination pixel, the fourth too, gets the source's one channel.
+   Checks: pointers, size. */
 OLMI_API StatusCode olmiDup_8u_C1C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiDup_8u_C1C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
 
-/* SwapChannels: TODO */
+/* Channel c of a destination pixel gets channel order[c] of the source pixel.
+   AC4: the order has three entries; the fourth channel isn't touched.
+   C3C4: entry 3 stands for the fill value, a higher one leaves the channel as it is.
+   IR: in place.
+   Checks: C3R of 8 bits, C3C4R and C4C3R: pointers, size, steps, entries of the order. C4IR: pointers, step, size,
+   entries. The others: images, steps, size, order, its entries. A step may be negative, but not 0. */
 OLMI_API StatusCode olmiSwapChannels_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const int* order);
 OLMI_API StatusCode olmiSwapChannels_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const int* order);
 OLMI_API StatusCode olmiSwapChannels_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const int* order);
