@@ -9,7 +9,7 @@ namespace olmi {
 
 // For each lane of pixels of `to` lanes its place among pixels of `from` lanes, where lane c comes from order[c].
 template <class E, int N>
-static Vec<E, N> places(int to, int from, const int8_t* order) {
+static Vec<E, N> places(int to, int from, const int* order) {
   E place[N];
   for (int i = 0, c = 0, pixel = 0; i < N; i++) {
     place[i] = E(pixel + order[c]);
@@ -32,7 +32,7 @@ template <>
 struct Rearrange<uint8_t> {
   static constexpr int lanes = 4 * 4;
   explicit Rearrange(const ChannelMap& map) {
-    constexpr int8_t same[] = {0, 1, 2, 3};
+    constexpr int same[] = {0, 1, 2, 3};
     const auto bytes = places<uint8_t, 16>(map.to, map.from, map.source);
     place = inEachQuarter(&bytes, allLanes);
     spread = places<uint32_t, 16>(4, map.from, same);

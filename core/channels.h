@@ -6,12 +6,12 @@
 namespace olmi {
 
 // For each channel of a destination pixel: the source channel that it gets, or one of these.
-enum : int8_t { Fill = -1, Keep = -2 };
+enum : int { Fill = -1, Keep = -2 };
 
 struct ChannelMap {
   int elementBytes;  // 1, 2 or 4: a channel is moved, never interpreted
   int from, to;      // channels of a source and of a destination pixel, up to 4; no source: 0
-  int8_t source[4];
+  int source[4];
 };
 
 // Writes the region as `map` says. `values` holds what Fill puts into each channel; it and `src` may be left out where

@@ -1,37 +1,35 @@
 #include "core/fill.h"
 
-#include "core/vec.h"
+#include <array>
 
 namespace olmi {
 
-// place[size][i] is the byte of a pixel that stands at byte i of a row.
-struct Places {
-  uint8_t place[17][256];
-  constexpr Places() : place{} {
-    for (int size = 1; size <= 16; size++)
-      for (int i = 0; i < 256; i++) place[size][i] = i % size;
-  }
-};
-alignas(64) static constexpr Places places;
+// places[size][i] is the byte of a pixel of this size that stands at byte i of a row.
+alignas(64) static constexpr auto places = [] {
+  std::array<std::array<uint8_t, 256>, 17> place{};
+  for (int size = 1; size <= 16; size++)
+    for (int i = 0; i < 256; i++) place[size][i] = uint8_t(i % size);
+  return place;
+}();
 
 Line repeated(const void* pixel, int pixelBytes, Lanes inUse) {
-  return pickInQuarters(inEachQuarter(pixel, inUse), load<64>(places.place[pixelBytes]));
+  return pickInQuarters(inEachQuarter(pixel, inUse), load<64>(places[pixelBytes].data()));
 }
 
-// Three lines hold a whole number of pixels of every size. `places` tells which byte of the pixel comes first.
+// Three lines hold a whole number of pixels of every size. `place` tells which byte of the pixel comes first.
 struct Pattern {
-  Pattern(Line pixel, const uint8_t* places) {
-    for (int i = 0; i < 3; i++) line[i] = pickInQuarters(pixel, load<64>(places + 64 * i));
+  Pattern(Line pixel, const uint8_t* place) {
+    for (int i = 0; i < 3; i++) line[i] = pickInQuarters(pixel, load<64>(place + 64 * i));
   }
   Line line[3];
 };
 
 template <bool streams>
-static void fillRow(uint8_t* dst, int64_t n, Line pixel, const uint8_t* places) {
+static void fillRow(uint8_t* dst, int64_t n, Line pixel, const uint8_t* place) {
   // Long rows go by whole lines of memory after the first few bytes: a store that spans two lines costs twice as much.
   int64_t i = n < 512 ? 0 : -reinterpret_cast<uintptr_t>(dst) % 64;
-  if (i) store(dst, Pattern(pixel, places).line[0], firstLanes(i));
-  const Pattern pattern(pixel, places + i);
+  if (i) store(dst, Pattern(pixel, place).line[0], firstLanes(i));
+  const Pattern pattern(pixel, place + i);
   for (; i + 192 <= n; i += 192)
     for (int j = 0; j < 3; j++)
       if constexpr (streams)
@@ -45,7 +43,7 @@ static void fillRow(uint8_t* dst, int64_t n, Line pixel, const uint8_t* places) 
 
 void fillRegion(Image<void> dst, RoiSizeL roi, const void* pixel, int pixelBytes, int64_t floor) {
   const Line value = inEachQuarter(pixel, firstLanes(pixelBytes));
-  const uint8_t* place = places.place[pixelBytes];
+  const uint8_t* place = places[pixelBytes].data();
   int64_t rowBytes = roi.width * pixelBytes, height = roi.height;
   if (dst.step == rowBytes) rowBytes *= height, height = 1;
   auto fillRows = [&](auto fill) {

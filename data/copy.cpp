@@ -68,11 +68,9 @@ static void eachRow(Image<T> image, T* const* plane, int64_t planeStep, RoiSizeL
   if (planeStep == planeRow && image.step == channels * planeRow) roi = {roi.width * roi.height, 1};
   for (int64_t y = 0; y < roi.height; y++)
     for (int64_t x = 0; x < roi.width; x += most) {
-      auto at = [=](T* first, int64_t step, int64_t i) {
-        return reinterpret_cast<Any<T>*>(Image<T>{first, step}.row(y)) + i;
-      };
-      row(std::min(most, roi.width - x), at(image.first, image.step, channels * x), at(plane[0], planeStep, x),
-          at(plane[1], planeStep, x), at(plane[2], planeStep, x), at(plane[channels - 1], planeStep, x));
+      auto* pixels = reinterpret_cast<Any<T>*>(image.row(y)) + channels * x;
+      auto part = [&](int c) { return reinterpret_cast<Any<T>*>(Image<T>{plane[c], planeStep}.row(y)) + x; };
+      row(std::min(most, roi.width - x), pixels, part(0), part(1), part(2), part(channels - 1));
     }
 }
 
@@ -96,10 +94,8 @@ static StatusCode split(const T* src, int64_t srcStep, T* const* dst, int64_t ds
   eachRow<channels>(pixels, dst, dstStep, roi, piece, [](int64_t n, const E* s, E* a, E* b, E* c, E* d) {
     alignas(64) E part[4][piece];
     splitRow<channels>(n, s, part[0], part[1], part[2], part[3]);
-    streamBytes(a, part[0], n * sizeof(T));
-    streamBytes(b, part[1], n * sizeof(T));
-    streamBytes(c, part[2], n * sizeof(T));
-    if (channels == 4) streamBytes(d, part[3], n * sizeof(T));
+    E* const plane[] = {a, b, c, d};
+    for (int i = 0; i < channels; i++) streamBytes(plane[i], part[i], n * sizeof(T));
   });
   streamFence();
   return Ok;
@@ -109,18 +105,17 @@ template <int channels, class T>
 static StatusCode merge(const T* const* src, int64_t srcStep, T* dst, int64_t dstStep, RoiSizeL roi) {
   if (StatusCode error = firstError(planes(src, channels), pointers(dst), size(roi))) return error;
   using E = Any<T>;
-  const Image<T> pixels{dst, dstStep};
-  const auto planes = const_cast<T* const*>(src);
+  const auto plane = const_cast<T* const*>(src);
   if (!streamsPlanes<T>(roi, channels)) {
-    eachRow<channels>(pixels, planes, srcStep, roi, roi.width * roi.height, mergeRow<channels, E>);
+    eachRow<channels>(Image<T>{dst, dstStep}, plane, srcStep, roi, roi.width * roi.height, mergeRow<channels, E>);
     return Ok;
   }
-  eachRow<channels>(pixels, planes, srcStep, roi, piece,
-                    [](int64_t n, E* out, const E* a, const E* b, const E* c, const E* d) {
-                      alignas(64) E part[channels * piece];
-                      mergeRow<channels>(n, part, a, b, c, d);
-                      streamBytes(out, part, n * channels * sizeof(T));
-                    });
+  auto mergePiece = [](int64_t n, E* pixels, const E* a, const E* b, const E* c, const E* d) {
+    alignas(64) E part[channels * piece];
+    mergeRow<channels>(n, part, a, b, c, d);
+    streamBytes(pixels, part, n * channels * sizeof(T));
+  };
+  eachRow<channels>(Image<T>{dst, dstStep}, plane, srcStep, roi, piece, mergePiece);
   streamFence();
   return Ok;
 }

@@ -13,7 +13,7 @@ struct Form {
 };
 constexpr int any = std::numeric_limits<int>::max();
 
-static StatusCode checked(const int* order, const Form& form) {
+static StatusCode entries(const int* order, const Form& form) {
   if (!order) return ErrNullPointer;
   for (int c = 0; c < form.entries; c++)
     if (order[c] < 0 || order[c] >= form.end) return ErrChannelOrder;
@@ -32,10 +32,10 @@ static StatusCode swap(Image<const void> src, Image<void> dst, RoiSizeL roi, con
   return Ok;
 }
 
-// The families differ in what they check first.
+// The forms differ in what they check first.
 static StatusCode swapStepsFirst(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi,
                                  const int* order, Form form) {
-  if (StatusCode error = firstError(pointers(src, dst), notZero(srcStep, dstStep), size(roi), checked(order, form)))
+  if (StatusCode error = firstError(pointers(src, dst), notZero(srcStep, dstStep), size(roi), entries(order, form)))
     return error;
   return swap({src, srcStep}, {dst, dstStep}, roi, order, form, nullptr);
 }
@@ -43,7 +43,7 @@ static StatusCode swapStepsFirst(const void* src, int64_t srcStep, void* dst, in
 static StatusCode swapSizeFirst(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi,
                                 const int* order, Form form, const void* fill = nullptr) {
   if (StatusCode error =
-          firstError(pointers(src, dst, order), size(roi), notZero(srcStep, dstStep), checked(order, form)))
+          firstError(pointers(src, dst, order), size(roi), notZero(srcStep, dstStep), entries(order, form)))
     return error;
   return swap({src, srcStep}, {dst, dstStep}, roi, order, form, fill);
 }
