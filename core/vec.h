@@ -264,13 +264,27 @@ inline V pick(V v, V places) {
   if constexpr (sizeof(Element<V>) == 4) return __builtin_bit_cast(V, _mm512_permutexvar_epi32(p, r));
 }
 
-// The chosen lanes of one register, the others of another.
+// a in the chosen lanes, b in the others.
 template <class V>
-inline V choose(Lanes lanes, V chosen, V others) {
-  const __m512i a = __builtin_bit_cast(__m512i, others), b = __builtin_bit_cast(__m512i, chosen);
-  if constexpr (sizeof(Element<V>) == 1) return __builtin_bit_cast(V, _mm512_mask_blend_epi8(lanes, a, b));
-  if constexpr (sizeof(Element<V>) == 2) return __builtin_bit_cast(V, _mm512_mask_blend_epi16(lanes, a, b));
-  if constexpr (sizeof(Element<V>) == 4) return __builtin_bit_cast(V, _mm512_mask_blend_epi32(lanes, a, b));
+inline V choose(Lanes lanes, V a, V b) {
+  using T = Element<V>;
+  constexpr int N = laneCount<V>, n = 64 / sizeof(T);
+  if constexpr (N > n) {
+    struct Halves {
+      Vec<T, N / 2> low, high;
+    } x = __builtin_bit_cast(Halves, a), y = __builtin_bit_cast(Halves, b);
+    return __builtin_bit_cast(V, Halves{choose(lanes, x.low, y.low), choose(lanes >> (N / 2), x.high, y.high)});
+  } else {
+    __m512i x = _mm512_setzero_si512(), y = x, r;
+    __builtin_memcpy(&x, &a, sizeof a);
+    __builtin_memcpy(&y, &b, sizeof b);
+    if constexpr (n == 64) r = _mm512_mask_blend_epi8(lanes, y, x);
+    if constexpr (n == 32) r = _mm512_mask_blend_epi16(lanes, y, x);
+    if constexpr (n == 16) r = _mm512_mask_blend_epi32(lanes, y, x);
+    if constexpr (n == 8) r = _mm512_mask_blend_epi64(lanes, y, x);
+    __builtin_memcpy(&a, &r, sizeof a);
+    return a;
+  }
 }
 
 // The chosen channels of the chosen pixels, for pixels of 1 to 4 channels.

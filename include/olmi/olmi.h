@@ -5,6 +5,7 @@
 #include <olmi/copy.h>
 #include <olmi/elementary.h>
 #include <olmi/memory.h>
+#include <olmi/statistics.h>
 #include <olmi/types.h>
 
 #endif
