@@ -58,7 +58,7 @@ inline void reduceRows(int64_t (&totals)[4], int64_t most, const Op& op, Layout 
   int64_t lanes[reduceLanes] = {}, room = most;
   const auto empty = [&] {
     for (int k = 0; k < K; k++) {
-      for (int i = 0; i < N; i++) lanes[k * N + i] += parts[k][i];
+      store(lanes + k * N, load<N>(lanes + k * N) + to<int64_t>(parts[k]));
       parts[k] = 0;
     }
     room = most;
