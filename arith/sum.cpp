@@ -13,7 +13,8 @@ void sumChannels(Layout layout, RoiSizeL roi, Image<const T> src, int /*hint*/, 
   using Part = std::conditional_t<sizeof(T) == 1, uint16_t, Word>;
   constexpr int64_t largest = int64_t(highest<T>) + std::is_signed_v<T>;
   int64_t totals[4];
-  reduceRows<Part>(totals, highest<Part> / largest, [](auto v) { return v; }, layout, roi, src);
+  reduceRows<Part>(
+      totals, highest<Part> / largest, [](auto v) { return v; }, layout, roi, src);
   std::copy_n(totals, layout.channels, sum);
 }
 
@@ -80,7 +81,7 @@ void sumC3(RoiSizeL roi, Image<const float> src, double* sum) {
     const float* x = src.row(y);
     int64_t i = reduceBlocks<N, 3>(wide, add<Real>, 0, n, x);
     i = reduceBlocks<N / 2, 3>(narrow, add<Real>, i, n, x);
-    reduceRest<N / 2>(narrow, add<Real>, i, n, x);
+    reduceRest<N / 2, 3>(narrow, add<Real>, i, n, x);
     if constexpr (N == 16) {  // floats hold the sums of one row only
       fold();
       const auto a = halves(narrow[0]), b = halves(narrow[1]), c = halves(narrow[2]);
@@ -111,7 +112,7 @@ void sumC4(RoiSizeL roi, Image<const float> src, double* sum) {
     int64_t i = reduceBlocks<N, 8>(s, add<Real>, 0, n, x);
     i = reduceBlocks<N, 4>(s, add<Real>, i, n, x);
     i = reduceBlocks<N, 16 / N>(s, add<Real>, i, n, x);
-    reduceRest<N>(s, add<Real>, i, n, x);
+    reduceRest<N, 16 / N>(s, add<Real>, i, n, x);
   }
   const auto all = ((s[0] + s[1]) + (s[2] + s[3])) + ((s[4] + s[5]) + (s[6] + s[7]));
   if constexpr (N == 16)
@@ -162,20 +163,20 @@ StatusCode mean(Layout layout, const T* src, int step, RoiSizeL roi, double* mea
 }  // namespace
 }  // namespace olmi
 
-#define SUM(type, T, layout)                                                                         \
-  StatusCode olmiSum_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, double* sum) {     \
-    return olmi::sum(olmi::layout, src, srcStep, olmi::wide(roi), sum);                              \
-  }                                                                                                  \
-  StatusCode olmiMean_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, double* mean) {   \
-    return olmi::mean(olmi::layout, src, srcStep, olmi::wide(roi), mean);                            \
+#define SUM(type, T, layout)                                                                       \
+  StatusCode olmiSum_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, double* sum) {   \
+    return olmi::sum(olmi::layout, src, srcStep, olmi::wide(roi), sum);                            \
+  }                                                                                                \
+  StatusCode olmiMean_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, double* mean) { \
+    return olmi::mean(olmi::layout, src, srcStep, olmi::wide(roi), mean);                          \
   }
 
-#define SUM_32F(layout)                                                                                            \
-  StatusCode olmiSum_32f_##layout##R(const float* src, int srcStep, RoiSize roi, double* sum, int hint) {          \
-    return olmi::sum(olmi::layout, src, srcStep, olmi::wide(roi), sum, hint);                                      \
-  }                                                                                                                \
-  StatusCode olmiMean_32f_##layout##R(const float* src, int srcStep, RoiSize roi, double* mean, int hint) {        \
-    return olmi::mean(olmi::layout, src, srcStep, olmi::wide(roi), mean, hint);                                    \
+#define SUM_32F(layout)                                                                                     \
+  StatusCode olmiSum_32f_##layout##R(const float* src, int srcStep, RoiSize roi, double* sum, int hint) {   \
+    return olmi::sum(olmi::layout, src, srcStep, olmi::wide(roi), sum, hint);                               \
+  }                                                                                                         \
+  StatusCode olmiMean_32f_##layout##R(const float* src, int srcStep, RoiSize roi, double* mean, int hint) { \
+    return olmi::mean(olmi::layout, src, srcStep, olmi::wide(roi), mean, hint);                             \
   }
 
 #define SUM_134(type, T) SUM(type, T, C1) SUM(type, T, C3) SUM(type, T, C4)

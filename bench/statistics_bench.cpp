@@ -1,6 +1,8 @@
 // The reference is a plain sum of the image's 64-bit words: the least that reading it once can cost.
 #include <olmi/statistics.h>
 
+#include <string>
+
 #include "bench/support.h"
 
 namespace olmi::bench {
@@ -39,6 +41,34 @@ void reads(const char* name, int channels, F work) {
   SUMS_32F(C1, 1)
   SUMS_32F(C3, 3)
   SUMS_32F(C4, 4)
+#define EXTREMES(type, T, layout, channels)                        \
+  reads<T>("Min/" #type "_" #layout, channels, [](auto... a) {     \
+    T v[4];                                                        \
+    olmiMin_##type##_##layout##R(a..., v);                         \
+  });                                                              \
+  reads<T>("MinMax/" #type "_" #layout, channels, [](auto... a) {  \
+    T v[4], w[4];                                                  \
+    olmiMinMax_##type##_##layout##R(a..., v, w);                   \
+  });                                                              \
+  reads<T>("MaxIndx/" #type "_" #layout, channels, [](auto... a) { \
+    T v[4];                                                        \
+    int x[4], y[4];                                                \
+    olmiMaxIndx_##type##_##layout##R(a..., v, x, y);               \
+  });
+#define EXTREMES_134(type, T) EXTREMES(type, T, C1, 1) EXTREMES(type, T, C3, 3) EXTREMES(type, T, C4, 4)
+  EXTREMES_134(8u, uint8_t)
+  EXTREMES_134(16u, uint16_t)
+  EXTREMES_134(16s, int16_t)
+  EXTREMES_134(32f, float)
+#define BLOCKS(type, T)                                                                                       \
+  for (int size : {8, 15, 16, 200})                                                                           \
+    reads<T>(("BlockMinMax/" #type "_" + std::to_string(size)).c_str(), 1, [size](auto... a) {                \
+      static T min[240 * 135], max[240 * 135];                                                                \
+      olmiBlockMinMax_##type##_C1R(a..., min, 240 * sizeof(T), max, 240 * sizeof(T), {size, size}, min, max); \
+    });
+  BLOCKS(8u, uint8_t)
+  BLOCKS(16s, int16_t)
+  BLOCKS(32f, float)
   return true;
 }();
 

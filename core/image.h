@@ -27,6 +27,8 @@ Image(T*, int64_t) -> Image<T>;
 struct Layout {
   int channels;
   bool keepsAlpha = false;
+
+  int colours() const { return keepsAlpha ? 3 : channels; }
 };
 inline constexpr Layout C1{1}, C3{3}, C4{4}, AC4{4, true};
 
@@ -63,5 +65,8 @@ template <class... Step>
 inline StatusCode steps(Step... step) {
   return ((step <= 0) || ...) ? ErrStep : Ok;
 }
+
+// Rows of so many bytes need a step of their own length at least.
+inline StatusCode rowsFit(int64_t step, int64_t bytes, StatusCode error = ErrStep) { return step < bytes ? error : Ok; }
 
 }  // namespace olmi

@@ -25,11 +25,13 @@ template <int N, int K, class Op, class Sums, class... S>
 
 // Takes the samples between i and n, which are less than a block, in the same arrangement. The other lanes stay as
 // they are.
-template <int N, class Op, class Sums, class... S>
+template <int N, int K, class Op, class Sums, class... S>
 [[gnu::always_inline]] inline void reduceRest(Sums* sums, const Op& op, int64_t i, int64_t n, const S*... src) {
-  for (int k = 0; i < n; k++, i += N) {
-    const Lanes lanes = firstLanes(n - i);
-    sums[k] = choose(lanes, op(sums[k], load<N>(rows::at(src, i, k * N), lanes)...), sums[k]);
+#pragma unroll
+  for (int k = 0; k < K; k++) {
+    if (i + k * N >= n) break;
+    const Lanes lanes = firstLanes(n - i - k * N);
+    sums[k] = choose(lanes, op(sums[k], load<N>(rows::at(src, i + k * N, k * N), lanes)...), sums[k]);
   }
 }
 
@@ -37,7 +39,7 @@ template <int N, class Op, class Sums, class... S>
 template <int N = 64, class Op, class Sums, class... S>
 [[gnu::always_inline]] inline void reduceRow(Sums* sums, const Op& op, int64_t i, int64_t n, const S*... src) {
   i = reduceBlocks<N, reduceLanes / N>(sums, op, i, n, src...);
-  reduceRest<N>(sums, op, i, n, src...);
+  reduceRest<N, reduceLanes / N>(sums, op, i, n, src...);
 }
 
 // Brings the lanes of each channel together; channel c is then in lanes[c].

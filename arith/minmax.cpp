@@ -1,0 +1,228 @@
+// Min, Max, MinMax, MinIndx, MaxIndx and BlockMinMax.
+#include <olmi/statistics.h>
+
+#include <bit>
+#include <cmath>
+#include <tuple>
+
+#include "core/reduce.h"
+
+namespace olmi {
+namespace {
+
+// The ends of a type's order, infinities included.
+template <class T>
+constexpr T bottom = std::is_integral_v<T> ? lowest<T> : -std::numeric_limits<T>::infinity();
+template <class T>
+constexpr T top = std::is_integral_v<T> ? highest<T> : std::numeric_limits<T>::infinity();
+
+template <bool greatest>
+constexpr auto beats = [](auto a, auto b) { return greatest ? a > b : a < b; };
+
+// The better of two. Nothing is better than a and no NaN is: samples go second, so that NaNs are passed over.
+template <bool greatest>
+constexpr auto better = [](auto a, auto b) { return beats<greatest>(b, a) ? b : a; };
+
+// What lies between the least and the greatest of some samples; of none at first, and so with the ends reversed.
+template <class V>
+struct Range {
+  V min = V(top<Element<V>>), max = V(bottom<Element<V>>);
+};
+template <class V>
+Range<V> choose(Lanes lanes, const Range<V>& a, const Range<V>& b) {
+  return {olmi::choose(lanes, a.min, b.min), olmi::choose(lanes, a.max, b.max)};
+}
+constexpr auto include = [](auto range, auto v) {
+  return decltype(range){better<false>(range.min, v), better<true>(range.max, v)};
+};
+
+// The extreme of each channel and the first row that holds it.
+template <bool greatest, class T>
+class Extreme {
+ public:
+  static constexpr T end = greatest ? top<T> : bottom<T>;
+  T value[4];
+  int64_t row[4] = {};
+
+  explicit Extreme(Layout layout) : layout_{layout.channels}, known_(layout_, none) { std::fill_n(value, 4, none[0]); }
+
+  // Looks at the lanes after row y. Says whether that brought anything new.
+  bool update(Vec<T, 64> a, Vec<T, 64> b, Vec<T, 64> c, int64_t y) {
+    const auto isNew = [&](auto v, int i) { return beats<greatest>(v, load<64>(known_.lanes + i)); };
+    if (!lanesOf(isNew(a, 0) | isNew(b, 64) | isNew(c, 128))) return false;
+    T lanes[reduceLanes];
+    store(lanes, a), store(lanes + 64, b), store(lanes + 128, c);
+    foldChannels(lanes, layout_.channels, better<greatest>);
+    for (int i = 0; i < layout_.channels; i++)
+      if (beats<greatest>(lanes[i], value[i])) value[i] = lanes[i], row[i] = y;
+    known_ = Constant(layout_, value);
+    return true;
+  }
+
+  bool reachedEnd(int channels) const {
+    return std::all_of(value, value + channels, [](T v) { return v == end; });
+  }
+
+  // The value without infinities that are worse than any number.
+  T finite(int channel) const { return better<greatest>(greatest ? lowest<T> : highest<T>, value[channel]); }
+
+ private:
+  static constexpr T worst = greatest ? bottom<T> : top<T>, none[4] = {worst, worst, worst, worst};
+  Layout layout_;
+  Constant<T> known_;
+};
+
+template <class T>
+using Extremes = std::tuple<Extreme<false, T>, Extreme<true, T>>;  // std::get<greatest>
+
+// Reads no further than to the row in which all that is wanted has reached the end of its type.
+template <class T>
+Extremes<T> extremes(Layout layout, RoiSizeL roi, Image<const T> src, bool wantsMin, bool wantsMax) {
+  Extremes<T> found{layout, layout};
+  auto& [min, max] = found;
+  Range<Vec<T, 64>> lanes[3];
+  for (int64_t y = 0; y < roi.height; y++) {
+    reduceRow(lanes, include, 0, roi.width * layout.channels, src.row(y));
+    const bool less = min.update(lanes[0].min, lanes[1].min, lanes[2].min, y);
+    const bool more = max.update(lanes[0].max, lanes[1].max, lanes[2].max, y);
+    if ((less || more) && (!wantsMin || min.reachedEnd(layout.colours())) &&
+        (!wantsMax || max.reachedEnd(layout.colours())))
+      break;
+  }
+  return found;
+}
+
+template <bool greatest, class T>
+StatusCode extreme(Layout layout, const T* src, int step, RoiSizeL roi, T* value) {
+  if (StatusCode error = firstError(pointers(src, value), size(roi))) return error;
+  const auto found = extremes(layout, roi, Image{src, step}, !greatest, greatest);
+  const auto& [min, max] = found;
+  for (int i = 0; i < layout.colours(); i++) value[i] = std::get<greatest>(found).finite(i);
+  if (layout.channels == 1) value[0] = min.value[0] > max.value[0] ? T(NAN) : std::get<greatest>(found).value[0];
+  return Ok;
+}
+
+template <class T>
+StatusCode minMax(Layout layout, const T* src, int step, RoiSizeL roi, T* min, T* max) {
+  if (StatusCode error = firstError(pointers(src, min, max), size(roi))) return error;
+  const auto found = extremes(layout, roi, Image{src, step}, true, true);
+  for (int i = 0; i < layout.colours(); i++) {
+    const bool nan = std::isnan(float(src[i]));
+    min[i] = nan ? src[i] : std::get<false>(found).finite(i);
+    max[i] = nan ? src[i] : std::get<true>(found).finite(i);
+  }
+  return Ok;
+}
+
+// The first pixel of a row that holds the value in one channel; 0 where none does.
+template <class T>
+int64_t column(const T* row, int64_t width, int channel, int channels, T value) {
+  constexpr int run = 48;  // a whole number of pixels in every layout
+  Lanes own = 0;
+  for (int i = channel; i < run; i += channels) own |= Lanes(1) << i;
+  for (int64_t i = 0, n = width * channels; i < n; i += run) {
+    const Lanes lanes = own & firstLanes(n - i);
+    if (Lanes found = lanes & lanesOf(load<64>(row + i, lanes) == value))
+      return (i + std::countr_zero(found)) / channels;
+  }
+  return 0;
+}
+
+template <bool greatest, class T>
+StatusCode position(Layout layout, const T* src, int step, RoiSizeL roi, T* value, int* x, int* y) {
+  if (StatusCode error = firstError(pointers(src, value, x, y), size(roi))) return error;
+  const Image<const T> image{src, step};
+  const auto found = std::get<greatest>(extremes(layout, roi, image, !greatest, greatest));
+  for (int i = 0; i < layout.colours(); i++) {
+    const bool nan = std::isnan(float(src[i])) && (greatest || layout.channels > 1);
+    value[i] = nan ? src[i] : found.finite(i);
+    y[i] = nan ? 0 : int(found.row[i]);
+    x[i] = nan ? 0 : int(column(image.row(found.row[i]), roi.width, i, layout.channels, found.value[i]));
+  }
+  return Ok;
+}
+
+// Makes each of 192 lanes the best of the `width` lanes that begin there. 64 more lanes follow them.
+template <bool greatest, class T>
+void slide(T* lanes, int64_t width) {
+  for (int64_t reach = 1; reach < width;) {
+    const int64_t step = std::min(reach, width - reach);
+    for (int i = 0; i < reduceLanes; i += 64)
+      store(lanes + i, better<greatest>(load<64>(lanes + i), load<64>(lanes + i + step)));
+    reach += step;
+  }
+}
+
+template <class T>
+StatusCode blockMinMax(const T* src, int srcStep, RoiSizeL roi, T* minMap, int minMapStep, T* maxMap, int maxMapStep,
+                       RoiSizeL block, T* globalMin, T* globalMax) {
+  const int64_t bytes = sizeof(T);
+  if (!src || (!minMap && !maxMap)) return ErrNullPointer;
+  if (StatusCode error = firstError(size(roi), size(block), rowsFit(srcStep, roi.width * bytes))) return error;
+  const int64_t mapWidth = (roi.width + block.width - 1) / block.width;
+  if (minMap && minMapStep < mapWidth * bytes) return ErrStep;
+  if (maxMap && maxMapStep < mapWidth * bytes) return ErrStep;
+
+  // Several narrow blocks are read side by side, a lane for each column. In a block of 192 columns or more the lanes
+  // take turns.
+  const int64_t perRun = std::max<int64_t>(reduceLanes / block.width, 1), run = perRun * block.width;
+  T allMin = top<T>, allMax = bottom<T>;
+  const auto write = [](T* map, int64_t step, int64_t x, int64_t y, T value, bool nan) {
+    if (map) Image<T>{map, step}.row(y)[x] = nan ? T(NAN) : value;
+  };
+  for (int64_t first = 0, mapY = 0; first < roi.height; first += block.height, mapY++)
+    for (int64_t left = 0, mapX = 0; left < roi.width; left += run) {
+      Range<Vec<T, 64>> lanes[4];
+      for (int64_t y = first; y < std::min(roi.height, first + block.height); y++)
+        reduceRow(lanes, include, 0, std::min(run, roi.width - left), Image{src, srcStep}.row(y) + left);
+      T min[reduceLanes + 64], max[reduceLanes + 64];
+      for (int i = 0; i < 4; i++) store(min + i * 64, lanes[i].min), store(max + i * 64, lanes[i].max);
+      slide<false>(min, std::min<int64_t>(block.width, reduceLanes));
+      slide<true>(max, std::min<int64_t>(block.width, reduceLanes));
+      for (int64_t i = 0; i < perRun && mapX < mapWidth; i++, mapX++) {
+        const T least = min[i * block.width], most = max[i * block.width];
+        write(minMap, minMapStep, mapX, mapY, least, least > most);
+        write(maxMap, maxMapStep, mapX, mapY, most, least > most);
+        allMin = better<false>(allMin, least), allMax = better<true>(allMax, most);
+      }
+    }
+  write(globalMin, 0, 0, 0, allMin, allMin > allMax);
+  write(globalMax, 0, 0, 0, allMax, allMin > allMax);
+  return Ok;
+}
+
+}  // namespace
+}  // namespace olmi
+
+#define EXTREMES(type, T, layout)                                                                               \
+  StatusCode olmiMin_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, T* min) {                     \
+    return olmi::extreme<false>(olmi::layout, src, srcStep, olmi::wide(roi), min);                              \
+  }                                                                                                             \
+  StatusCode olmiMax_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, T* max) {                     \
+    return olmi::extreme<true>(olmi::layout, src, srcStep, olmi::wide(roi), max);                               \
+  }                                                                                                             \
+  StatusCode olmiMinMax_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, T* min, T* max) {          \
+    return olmi::minMax(olmi::layout, src, srcStep, olmi::wide(roi), min, max);                                 \
+  }                                                                                                             \
+  StatusCode olmiMinIndx_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, T* min, int* x, int* y) { \
+    return olmi::position<false>(olmi::layout, src, srcStep, olmi::wide(roi), min, x, y);                       \
+  }                                                                                                             \
+  StatusCode olmiMaxIndx_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, T* max, int* x, int* y) { \
+    return olmi::position<true>(olmi::layout, src, srcStep, olmi::wide(roi), max, x, y);                        \
+  }
+
+#define ALL_LAYOUTS(type, T)                                                                                          \
+  EXTREMES(type, T, C1)                                                                                               \
+  EXTREMES(type, T, C3)                                                                                               \
+  EXTREMES(type, T, C4)                                                                                               \
+  EXTREMES(type, T, AC4)                                                                                              \
+  StatusCode olmiBlockMinMax_##type##_C1R(const T* src, int srcStep, RoiSize roi, T* minMap, int minMapStep,          \
+                                          T* maxMap, int maxMapStep, RoiSize blockSize, T* globalMin, T* globalMax) { \
+    return olmi::blockMinMax(src, srcStep, olmi::wide(roi), minMap, minMapStep, maxMap, maxMapStep,                   \
+                             olmi::wide(blockSize), globalMin, globalMax);                                            \
+  }
+
+ALL_LAYOUTS(8u, uint8_t)
+ALL_LAYOUTS(16u, uint16_t)
+ALL_LAYOUTS(16s, int16_t)
+ALL_LAYOUTS(32f, float)
