@@ -142,12 +142,12 @@ StatusCode position(Layout layout, const T* src, int step, RoiSizeL roi, T* valu
   return Ok;
 }
 
-// Makes each of 192 lanes the best of the `width` lanes that begin there. 64 more lanes follow them.
+// Makes each of n lanes the better of the `width` lanes that begin there.
 template <bool greatest, class T>
-void slide(T* lanes, int64_t width) {
+void slide(T* lanes, int64_t n, int64_t width) {
   for (int64_t reach = 1; reach < width;) {
     const int64_t step = std::min(reach, width - reach);
-    for (int i = 0; i < reduceLanes; i += 64)
+    for (int64_t i = 0; i < n; i += 64)
       store(lanes + i, better<greatest>(load<64>(lanes + i), load<64>(lanes + i + step)));
     reach += step;
   }
@@ -163,31 +163,53 @@ StatusCode blockMinMax(const T* src, int srcStep, RoiSizeL roi, T* minMap, int m
   if (minMap && minMapStep < mapWidth * bytes) return ErrStep;
   if (maxMap && maxMapStep < mapWidth * bytes) return ErrStep;
 
-  // Several narrow blocks are read side by side, a lane for each column. In a block of 192 columns or more the lanes
-  // take turns.
-  const int64_t perRun = std::max<int64_t>(reduceLanes / block.width, 1), run = perRun * block.width;
-  T allMin = top<T>, allMax = bottom<T>;
-  const auto write = [](T* map, int64_t step, int64_t x, int64_t y, T value, bool nan) {
-    if (map) Image<T>{map, step}.row(y)[x] = nan ? T(NAN) : value;
-  };
-  for (int64_t first = 0, mapY = 0; first < roi.height; first += block.height, mapY++)
-    for (int64_t left = 0, mapX = 0; left < roi.width; left += run) {
-      Range<Vec<T, 64>> lanes[4];
-      for (int64_t y = first; y < std::min(roi.height, first + block.height); y++)
-        reduceRow(lanes, include, 0, std::min(run, roi.width - left), Image{src, srcStep}.row(y) + left);
-      T min[reduceLanes + 64], max[reduceLanes + 64];
-      for (int i = 0; i < 4; i++) store(min + i * 64, lanes[i].min), store(max + i * 64, lanes[i].max);
-      slide<false>(min, std::min<int64_t>(block.width, reduceLanes));
-      slide<true>(max, std::min<int64_t>(block.width, reduceLanes));
-      for (int64_t i = 0; i < perRun && mapX < mapWidth; i++, mapX++) {
-        const T least = min[i * block.width], most = max[i * block.width];
-        write(minMap, minMapStep, mapX, mapY, least, least > most);
-        write(maxMap, maxMapStep, mapX, mapY, most, least > most);
-        allMin = better<false>(allMin, least), allMax = better<true>(allMax, most);
+  // Narrow blocks are read side by side, a lane for each column; in a block of more than 192 columns they take turns.
+  // The lanes of many blocks are then brought together at once.
+  const int64_t width = std::min<int64_t>(block.width, reduceLanes), together = reduceLanes / width;
+  constexpr int64_t most = 2048;
+  alignas(64) T min[most + 256], max[most + 256];
+  Range<Vec<T, 64>> all;
+  for (int64_t mapY = 0, y0 = 0; y0 < roi.height; mapY++, y0 += block.height)
+    for (int64_t mapX = 0, end; mapX < mapWidth; mapX = end) {
+      end = std::min(mapWidth, mapX + most / width / together * together);
+      int64_t n = 0;
+      for (int64_t x = mapX; x < end; x += together, n += together * width) {
+        Range<Vec<T, 64>> lanes[4];
+        for (int64_t y = y0; y < std::min(roi.height, y0 + block.height); y++) {
+          const T* row = Image{src, srcStep}.row(y) + x * block.width;
+          reduceRow(lanes, include, 0, std::min(together * block.width, roi.width - x * block.width), row);
+          // The processor doesn't see that the next blocks to the right will follow.
+          for (int i = 0; i < reduceLanes; i += 64 / bytes) __builtin_prefetch(row + together * block.width + i);
+        }
+        for (int i = 0; i < 4; i++) store(min + n + i * 64, lanes[i].min), store(max + n + i * 64, lanes[i].max);
       }
+      slide<false>(min, n, width);
+      slide<true>(max, n, width);
+      for (int64_t i = 0; i < n; i += 64) {
+        const Vec<T, 64> least = load<64>(min + i), greatest = load<64>(max + i);
+        all = {better<false>(all.min, least), better<true>(all.max, greatest)};
+        if constexpr (std::is_floating_point_v<T>) {
+          store(min + i, least > greatest ? T(NAN) : least);
+          store(max + i, least > greatest ? T(NAN) : greatest);
+        }
+      }
+      const auto write = [&](T* map, int64_t step, const T* value) {
+        if (!map) return;
+        T* row = Image{map, step}.row(mapY);
+#pragma clang loop vectorize(disable)  // it would gather
+        for (int64_t x = mapX; x < end; x++, value += width) row[x] = *value;
+      };
+      write(minMap, minMapStep, min);
+      write(maxMap, maxMapStep, max);
     }
-  write(globalMin, 0, 0, 0, allMin, allMin > allMax);
-  write(globalMax, 0, 0, 0, allMax, allMin > allMax);
+
+  for (int i = 1; i < 64; i++) {
+    all.min[0] = better<false>(all.min[0], all.min[i]);
+    all.max[0] = better<true>(all.max[0], all.max[i]);
+  }
+  const bool none = all.min[0] > all.max[0];
+  if (globalMin) *globalMin = none ? T(NAN) : all.min[0];
+  if (globalMax) *globalMax = none ? T(NAN) : all.max[0];
   return Ok;
 }
 
