@@ -69,6 +69,18 @@ void reads(const char* name, int channels, F work) {
   BLOCKS(8u, uint8_t)
   BLOCKS(16s, int16_t)
   BLOCKS(32f, float)
+  static int counts[4];
+  reads<uint8_t>("CountInRange/8u_C1", 1, [](auto... a) { olmiCountInRange_8u_C1R(a..., counts, 20, 60); });
+  reads<float>("CountInRange/32f_C1", 1, [](auto... a) { olmiCountInRange_32f_C1R(a..., counts, 20, 60); });
+#define COUNTS(type, T, layout, channels)                                      \
+  reads<T>("CountInRange/" #type "_" #layout, channels, [](auto... a) {        \
+    const T lower[] = {20, 30, 40}, upper[] = {60, 61, 62};                    \
+    olmiCountInRange_##type##_##layout##R(a..., counts, lower, upper);         \
+  });
+  COUNTS(8u, uint8_t, C3, 3)
+  COUNTS(8u, uint8_t, AC4, 4)
+  COUNTS(32f, float, C3, 3)
+  COUNTS(32f, float, AC4, 4)
   return true;
 }();
 
