@@ -27,6 +27,30 @@ void reads(const char* name, int channels, F work) {
   });
 }
 
+// Samples a nanosecond, over pixels that differ and over pixels that are all the same.
+template <class T, class F>
+void histogram(const char* name, int dataType, int levels, F work) {
+  for (bool constant : {false, true})
+    benchmark::RegisterBenchmark(
+        (name + std::string(constant ? "/constant" : "")).c_str(), [=](benchmark::State& state) {
+          Picture<T> picture(fullHd, 1);
+          T* pixels = picture;
+          const size_t n = size_t(picture.step) * fullHd.height;
+          if (constant) std::fill_n(pixels, n / sizeof(T), T(7));
+          static uint32_t plan[70000], buffer[65536];
+          static int hist[65536];
+          const float lower = 0, upper = 256;
+          olmiHistogramUniformInit(dataType, &lower, &upper, &levels, 1, reinterpret_cast<HistogramPlan*>(plan));
+          againstRead(state, pixels, n, [&] {
+            work(pixels, picture.step, fullHd, hist, reinterpret_cast<HistogramPlan*>(plan),
+                 reinterpret_cast<uint8_t*>(buffer));
+          });
+          state.counters["samples/ns"] = state.counters["GB/s"] / sizeof(T);
+        });
+}
+#define HISTOGRAMS(type, T, code) \
+  histogram<T>("Histogram/" #type "_C1", code, 65, [](auto... a) { olmiHistogram_##type##_C1R(a...); });
+
 [[maybe_unused]] static const bool registered = [] {
   static double sums[4];
 #define SUMS(type, T, layout, channels) \
@@ -72,15 +96,18 @@ void reads(const char* name, int channels, F work) {
   static int counts[4];
   reads<uint8_t>("CountInRange/8u_C1", 1, [](auto... a) { olmiCountInRange_8u_C1R(a..., counts, 20, 60); });
   reads<float>("CountInRange/32f_C1", 1, [](auto... a) { olmiCountInRange_32f_C1R(a..., counts, 20, 60); });
-#define COUNTS(type, T, layout, channels)                                      \
-  reads<T>("CountInRange/" #type "_" #layout, channels, [](auto... a) {        \
-    const T lower[] = {20, 30, 40}, upper[] = {60, 61, 62};                    \
-    olmiCountInRange_##type##_##layout##R(a..., counts, lower, upper);         \
+#define COUNTS(type, T, layout, channels)                               \
+  reads<T>("CountInRange/" #type "_" #layout, channels, [](auto... a) { \
+    const T lower[] = {20, 30, 40}, upper[] = {60, 61, 62};             \
+    olmiCountInRange_##type##_##layout##R(a..., counts, lower, upper);  \
   });
   COUNTS(8u, uint8_t, C3, 3)
   COUNTS(8u, uint8_t, AC4, 4)
   COUNTS(32f, float, C3, 3)
   COUNTS(32f, float, AC4, 4)
+  HISTOGRAMS(8u, uint8_t, DataType8u)
+  HISTOGRAMS(16u, uint16_t, DataType16u)
+  HISTOGRAMS(32f, float, DataType32f)
   return true;
 }();
 

@@ -1,0 +1,256 @@
+// Histogram plans and histograms.
+#include <olmi/statistics.h>
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+#include "core/image.h"
+#include "core/vec.h"
+
+// Stands at the start of the caller's block; the levels follow it, channel after channel, as int32_t for integer images
+// and as float for float images.
+struct HistogramPlan {
+  int32_t dataType, channels, uniform, tag;
+  int32_t levelCount[4];
+  void* levels[4];
+  float binWidth[4];
+};
+
+namespace olmi {
+namespace {
+
+constexpr int32_t planTag = 0x74736968;  // "hist"
+
+bool isPlanned(int dataType) {
+  return dataType == DataType8u || dataType == DataType16u || dataType == DataType16s || dataType == DataType32f;
+}
+
+StatusCode channelCount(int channels) { return channels == 1 || channels == 3 || channels == 4 ? Ok : ErrNumChannels; }
+
+// NaN gives the least integer.
+int32_t saturated(double level) {
+  return level < highest<int32_t> ? level > lowest<int32_t> ? int32_t(level) : lowest<int32_t> : highest<int32_t>;
+}
+
+StatusCode bufferSize(int dataType, RoiSizeL roi, const int* levelCounts, int channels, int* planSize,
+                      int* bufferSize) {
+  if (StatusCode error = firstError(pointers(levelCounts, planSize, bufferSize), size(roi), channelCount(channels)))
+    return error;
+  int64_t bytes = sizeof(HistogramPlan);
+  for (int i = 0; i < channels; i++) {
+    if (levelCounts[i] < 2) return ErrHistogramLevels;
+    bytes += levelCounts[i] * int64_t(sizeof(float));
+  }
+  *planSize = *bufferSize = 0;
+  if (bytes > highest<int32_t>) return ErrSizeOverflow;
+  *planSize = int(bytes);
+  if (!isPlanned(dataType)) return ErrDataType;
+  if (dataType != DataType32f) *bufferSize = channels * int(sizeof(int32_t)) * (dataType == DataType8u ? 256 : 65536);
+  return Ok;
+}
+
+// level(channel, j) gives the levels.
+template <class Level>
+void build(HistogramPlan* plan, int dataType, int channels, const int* levelCounts, bool uniform, Level level) {
+  *plan = {dataType, channels, uniform, 0, {}, {}, {}};
+  char* next = reinterpret_cast<char*>(plan + 1);
+  for (int i = 0; i < channels; i++) {
+    plan->levelCount[i] = levelCounts[i];
+    plan->levels[i] = next;
+    for (int j = 0; j < levelCounts[i]; j++, next += sizeof(float))
+      if (dataType == DataType32f)
+        *reinterpret_cast<float*>(next) = float(level(i, j));
+      else
+        *reinterpret_cast<int32_t*>(next) = saturated(level(i, j));
+  }
+  plan->tag = planTag;
+}
+
+StatusCode init(int dataType, const float* const* levels, const int* levelCounts, int channels, HistogramPlan* plan) {
+  if (!isPlanned(dataType)) return ErrDataType;
+  if (StatusCode error = firstError(pointers(levels, levelCounts, plan), channelCount(channels))) return error;
+  for (int i = 0; i < channels; i++) {
+    if (!levels[i]) return ErrNullPointer;
+    if (levelCounts[i] < 2) return ErrHistogramLevels;
+    for (int j = 1; j < levelCounts[i]; j++)
+      if (levels[i][j - 1] >= levels[i][j]) return ErrRange;
+  }
+  const auto level = [=](int i, int j) { return dataType == DataType32f ? levels[i][j] : std::ceil(levels[i][j]); };
+  build(plan, dataType, channels, levelCounts, false, level);
+  return Ok;
+}
+
+StatusCode uniformInit(int dataType, const float* lower, const float* upper, const int* levelCounts, int channels,
+                       HistogramPlan* plan) {
+  if (!isPlanned(dataType)) return ErrDataType;
+  if (StatusCode error = firstError(pointers(lower, upper, levelCounts, plan), channelCount(channels))) return error;
+  for (int i = 0; i < channels; i++) {
+    if (levelCounts[i] < 2) return ErrHistogramLevels;
+    if (lower[i] >= upper[i]) return ErrRange;
+  }
+  const auto binWidth = [=](int i) { return (double(upper[i]) - lower[i]) / (levelCounts[i] - 1); };
+  const auto level = [=](int i, int j) {
+    if (j == 0) return double(lower[i]);
+    if (j == levelCounts[i] - 1) return double(upper[i]);
+    return std::fma(double(j), binWidth(i), double(lower[i]));
+  };
+  build(plan, dataType, channels, levelCounts, true, level);
+  StatusCode status = Ok;
+  for (int i = 0; i < channels; i++) {
+    plan->binWidth[i] = float(binWidth(i));
+    if (dataType != DataType32f && binWidth(i) < 1) status = WarnRoiClipped;
+  }
+  return status;
+}
+
+StatusCode getLevels(const HistogramPlan* plan, float* const* levels) {
+  if (!plan || !levels) return ErrNullPointer;
+  if (plan->tag != planTag) return ErrBadArg;
+  if (StatusCode error = planes(levels, plan->channels)) return error;
+  for (int i = 0; i < plan->channels; i++)
+    if (plan->dataType == DataType32f)
+      std::copy_n(static_cast<const float*>(plan->levels[i]), plan->levelCount[i], levels[i]);
+    else
+      std::copy_n(static_cast<const int32_t*>(plan->levels[i]), plan->levelCount[i], levels[i]);
+  return Ok;
+}
+
+// Counts how often each value occurs. table(j) counts the samples j, j + 12, j + 24 ... of a row, all of one channel.
+template <class T, class Table>
+void countValues(Image<const T> src, int64_t n, int64_t rows, Table table) {
+  for (int64_t y = 0; y < rows; y++) {
+    const T* row = src.row(y);
+    int64_t i = 0;
+    for (; i + 12 <= n; i += 12)
+#pragma unroll
+      for (int j = 0; j < 12; j++) table(j)[row[i + j]]++;
+    for (int j = 0; i + j < n; j++) table(j)[row[i + j]]++;
+  }
+}
+
+// 256 or 65536 counters for each channel.
+template <class T>
+void countValues(Image<const T> src, int channels, RoiSizeL roi, uint32_t* counters) {
+  const int64_t n = roi.width * channels;
+  if constexpr (sizeof(T) == 1) {
+    // Equal samples in a row would have to wait for each other, if they didn't count in tables of their own.
+    uint32_t tables[12][256] = {};
+    countValues(src, n, roi.height, [&](int j) { return tables[j]; });
+    for (int j = 0; j < 12; j++)
+      for (int v = 0; v < 256; v++) counters[j % channels * 256 + v] += tables[j][v];
+  } else {
+    uint32_t* tables[12];
+    for (int j = 0; j < 12; j++) tables[j] = counters + j % channels * 65536 - lowest<T>;
+    countValues(src, n, roi.height, [&](int j) { return tables[j]; });
+  }
+}
+
+// Counts a channel bin by bin. Evenly spaced levels tell where a value should be; the levels themselves decide.
+template <class Level, class T>
+void countByLevels(Image<const T> src, int channels, RoiSizeL roi, const Level* levels, int last, bool uniform,
+                   int* hist) {
+  const double first = levels[0], perUnit = last / (double(levels[last]) - first);
+  const auto fits = [&](T v, int bin) { return levels[bin] <= v && v < levels[bin + 1]; };
+  const auto search = [&](T v) {
+    int bin = 0;
+    for (int span = last, half; span > 1; span -= half) {
+      half = span / 2;
+      bin = levels[bin + half] <= v ? bin + half : bin;
+    }
+    return bin;
+  };
+  for (int64_t y = 0; y < roi.height; y++) {
+    const T* row = src.row(y);
+    for (int64_t x = 0; x < roi.width; x++) {
+      const T v = row[x * channels];
+      if (!(levels[0] <= v && v < levels[last])) continue;
+      int bin = uniform ? std::min(int((v - first) * perUnit), last - 1) : search(v);
+      if (!fits(v, bin)) bin = search(v);
+      if (fits(v, bin)) hist[bin]++;
+    }
+  }
+}
+
+template <class T>
+constexpr int typeOf = std::is_same_v<T, uint8_t>    ? DataType8u
+                       : std::is_same_v<T, uint16_t> ? DataType16u
+                       : std::is_same_v<T, int16_t>  ? DataType16s
+                                                     : DataType32f;
+
+template <class T>
+StatusCode histogram(int channels, const T* src, int step, RoiSizeL roi, int* const* hist, const HistogramPlan* plan,
+                     uint8_t* buffer) {
+  if (!src || !plan || (!buffer && typeOf<T> != DataType32f)) return ErrNullPointer;
+  if (StatusCode error =
+          firstError(planes(hist, channels), size(roi), rowsFit(step, roi.width * channels * int64_t(sizeof(T)))))
+    return error;
+  if (plan->tag != planTag || plan->dataType != typeOf<T> || plan->channels < channels) return ErrBadArg;
+
+  using Level = std::conditional_t<std::is_integral_v<T>, int32_t, float>;
+  const Image<const T> image{src, step};
+  const bool byLevels = typeOf<T> == DataType32f || (sizeof(T) == 2 && plan->uniform && roi.width * roi.height < 16384);
+  constexpr int values = std::is_integral_v<T> ? 1 << (8 * sizeof(T) % 32) : 0;
+  auto* counters = reinterpret_cast<uint32_t*>(buffer);
+  if constexpr (values != 0)
+    if (!byLevels) {
+      std::fill_n(counters, channels * values, 0);
+      countValues(image, channels, roi, counters);
+    }
+  for (int i = 0; i < channels; i++) {
+    const auto* levels = static_cast<const Level*>(plan->levels[i]);
+    const int bins = plan->levelCount[i] - 1;
+    std::fill_n(hist[i], bins, 0);
+    if (byLevels) {
+      countByLevels(Image{src + i, step}, channels, roi, levels, bins, plan->uniform, hist[i]);
+      continue;
+    }
+    const auto counter = [&](Level level) {
+      return counters + i * values + std::clamp<int64_t>(int64_t(level) - int64_t(lowest<T>), 0, values);
+    };
+    for (int k = 0; k < bins; k++)
+      if (levels[k] < levels[k + 1]) hist[i][k] = std::accumulate(counter(levels[k]), counter(levels[k + 1]), 0u);
+  }
+  return Ok;
+}
+
+}  // namespace
+}  // namespace olmi
+
+StatusCode olmiHistogramGetBufferSize(int dataType, RoiSize roi, const int* levelCounts, int channels, int /*uniform*/,
+                                      int* planSize, int* bufferSize) {
+  return olmi::bufferSize(dataType, olmi::wide(roi), levelCounts, channels, planSize, bufferSize);
+}
+
+StatusCode olmiHistogramInit(int dataType, const float* const* levelArrays, const int* levelCounts, int channels,
+                             HistogramPlan* plan) {
+  return olmi::init(dataType, levelArrays, levelCounts, channels, plan);
+}
+
+StatusCode olmiHistogramUniformInit(int dataType, const float* lowerLevels, const float* upperLevels,
+                                    const int* levelCounts, int channels, HistogramPlan* plan) {
+  return olmi::uniformInit(dataType, lowerLevels, upperLevels, levelCounts, channels, plan);
+}
+
+StatusCode olmiHistogramGetLevels(const HistogramPlan* plan, float* const* levelArrays) {
+  return olmi::getLevels(plan, levelArrays);
+}
+
+#define HISTOGRAM_C1(type, T)                                                                                         \
+  StatusCode olmiHistogram_##type##_C1R(const T* src, int srcStep, RoiSize roi, int* hist, const HistogramPlan* plan, \
+                                        uint8_t* buffer) {                                                            \
+    return olmi::histogram(1, src, srcStep, olmi::wide(roi), &hist, plan, buffer);                                    \
+  }
+
+#define HISTOGRAM(type, T, channels)                                                                         \
+  StatusCode olmiHistogram_##type##_C##channels##R(const T* src, int srcStep, RoiSize roi, int* const* hist, \
+                                                   const HistogramPlan* plan, uint8_t* buffer) {             \
+    return olmi::histogram(channels, src, srcStep, olmi::wide(roi), hist, plan, buffer);                     \
+  }
+
+#define HISTOGRAMS(type, T) HISTOGRAM_C1(type, T) HISTOGRAM(type, T, 3) HISTOGRAM(type, T, 4)
+
+HISTOGRAMS(8u, uint8_t)
+HISTOGRAMS(16u, uint16_t)
+HISTOGRAMS(16s, int16_t)
+HISTOGRAMS(32f, float)
