@@ -108,6 +108,16 @@ void histogram(const char* name, int dataType, int levels, F work) {
   HISTOGRAMS(8u, uint8_t, DataType8u)
   HISTOGRAMS(16u, uint16_t, DataType16u)
   HISTOGRAMS(32f, float, DataType32f)
+  static uint64_t state[50];
+  static const auto accumulator = reinterpret_cast<MomentAccumulator*>(state);
+  olmiMomentInit_64f(accumulator, 0);
+#define MOMENTS(type, T, layout, channels)         \
+  reads<T>("Moments/" #type "_" #layout, channels, \
+           [](auto... a) { olmiMoments64f_##type##_##layout##R(a..., accumulator); });
+#define MOMENTS_134(type, T) MOMENTS(type, T, C1, 1) MOMENTS(type, T, C3, 3) MOMENTS(type, T, AC4, 4)
+  MOMENTS_134(8u, uint8_t)
+  MOMENTS_134(16u, uint16_t)
+  MOMENTS_134(32f, float)
   return true;
 }();
 

@@ -1,0 +1,362 @@
+// Spatial moments, and the central, normalised and Hu moments that follow from them.
+#include <olmi/statistics.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/image.h"
+#include "core/vec.h"
+
+// moments[channel][m + 4 * n] is the sum of x^m * y^n * value.
+struct MomentAccumulator {
+  int32_t tag, hint, channels;
+  double moments[3][16];
+};
+
+namespace olmi {
+namespace {
+
+constexpr int32_t stateTag = 33;
+
+// The sums of v, v * x, v * x^2 and v * x^3 over a row, for each channel. The order of the additions decides their last
+// bits, so it is fixed: each sum consists of partial ones, which take the columns in turns.
+using RowSums = double[4][4];  // [channel][power]
+
+// The column that lane i of a run of samples belongs to.
+template <int C>
+constexpr auto columnOf = [] {
+  struct {
+    double lane[8 * C];
+  } columns{};
+  for (int i = 0; i < 8 * C; i++) columns.lane[i] = i / C;
+  return columns;
+}();
+
+// Adds the terms of one column in each lane; those of x^0 are up to the caller.
+void addTerms(Doubles (&sums)[4], Doubles v, Doubles x) {
+  const Doubles vx = v * x;
+  sums[1] = fma(v, x, sums[1]);
+  sums[2] = fma(vx, x, sums[2]);
+  sums[3] = fma(x * vx, x, sums[3]);
+}
+
+// Two partial sums, for even and for odd columns. One row of an image with one channel wouldn't fill a vector.
+template <int C>
+constexpr int rowsAtOnce = C == 1 ? 4 : 1;
+
+template <int C, class T>
+void sumByTwos(const T* const* rows, int64_t width, RowSums* result) {
+  constexpr int R = rowsAtOnce<C>, columns = std::is_integral_v<T> ? 4 : 2;
+  constexpr bool pairsCubes = C == 1 && sizeof(T) == 1;  // before they are added
+  const auto twoColumns = [&](int64_t x) {
+    Vec<T, 8> v{};
+    if constexpr (C == 1)
+      for (int r = 0; r < R; r++) __builtin_memcpy(reinterpret_cast<T*>(&v) + 2 * r, rows[r] + x, 2 * sizeof(T));
+    else
+      v = load<8>(rows[0] + x * C, firstLanes(2 * C));
+    return to<double>(v);
+  };
+  Doubles sums[4] = {}, at = C == 1 ? Doubles{0, 1, 0, 1, 0, 1, 0, 1} : load<8>(columnOf<C>.lane);
+  int64_t x = 0;
+  for (; x + columns <= width; x += columns, at += columns) {
+    const Doubles a = twoColumns(x), cubes = sums[3];
+    if (pairsCubes) sums[3] = 0;
+    sums[0] += a;
+    addTerms(sums, a, at);
+    if constexpr (columns == 4) {
+      const Doubles b = twoColumns(x + 2);
+      sums[0] += b;
+      addTerms(sums, b, at + 2);
+    }
+    if (pairsCubes) sums[3] += cubes;
+  }
+  for (int r = 0; r < R; r++)
+    for (int c = 0; c < C; c++) {
+      const int even = 2 * r * C + c, odd = even + C;
+      for (int64_t i = x; i < width; i++) {  // what is left goes to the even columns
+        double term = rows[r][i * C + c];
+        for (int p = 0; p < 4; p++, term *= double(i)) sums[p][even] += term;
+      }
+      for (int p = 0; p < 4; p++) result[r][c][p] = sums[p][even] + sums[p][odd];
+    }
+}
+
+// Eight partial sums, for floats. Lane i of C vectors together belongs to channel i % C.
+template <int C>
+void sumByEights(const float* row, int64_t width, RowSums& result) {
+  Doubles sums[C][4] = {}, at[C];
+  for (int k = 0; k < C; k++) at[k] = load<8>(columnOf<C>.lane + 8 * k);
+  const int64_t n = width * C;
+  int64_t i = 0;
+  for (; C == 1 && i + 16 <= n; i += 16, at[0] += 16) {
+    const Doubles a = to<double>(load<8>(row + i)), b = to<double>(load<8>(row + i + 8));
+    sums[0][0] += a + b;
+    addTerms(sums[0], a, at[0]);
+    addTerms(sums[0], b, at[0] + 8);
+  }
+  for (; i < n; i += 8 * C)
+    for (int k = 0; k < C; k++) {
+      const Doubles a = to<double>(load<8>(row + i + 8 * k, firstLanes(std::max<int64_t>(n - i - 8 * k, 0))));
+      sums[k][0] += a;
+      addTerms(sums[k], a, at[k]);
+      at[k] += 8;
+    }
+  for (int c = 0; c < C; c++)
+    for (int p = 0; p < 4; p++) {
+      const auto s = [&](int i) { return sums[(i * C + c) / 8][p][(i * C + c) % 8]; };
+      result[c][p] = ((s(0) + s(4)) + (s(2) + s(6))) + ((s(1) + s(5)) + (s(3) + s(7)));
+    }
+}
+
+// Rows of bytes up to this width have sums that are exact in any order: 255 * (w * (w - 1) / 2)^2 is below 2^53.
+constexpr int64_t exactWidth = 3447;
+
+// A row is taken in blocks of 32 pixels, from its end, and summed without a product: t[0] += v, t[1] += t[0] and so on.
+// A column with b blocks to its left then counts once in t[0], b + 1 times in t[1], (b + 1)(b + 2) / 2 times in t[2]
+// and (b + 1)(b + 2)(b + 3) / 6 times in t[3]. These are the factors that make powers of x = 32 * b + column of them:
+// the differences of x^p between the blocks -1, -2, -3 and -4.
+template <int C>
+constexpr auto powerFactors = [] {
+  struct {
+    double of[4][4][32 * C];  // [power][t][lane]
+  } factors{};
+  for (int p = 0; p < 4; p++)
+    for (int i = 0; i < 32 * C; i++) {
+      double f[4] = {1, 1, 1, 1};
+      for (int b = 0; b < 4; b++)
+        for (int n = 0; n < p; n++) f[b] *= i / C - 32 * (b + 1);
+      for (int t = 0; t < 4; t++) {
+        factors.of[p][t][i] = f[0];
+        for (int b = 0; b < 3; b++) f[b] -= f[b + 1];
+      }
+    }
+  return factors;
+}();
+
+template <int C>
+void sumExactly(const uint8_t* row, int64_t width, RowSums& result) {
+  constexpr int N = 32;
+  Doubles sums[4][C] = {};
+  const int64_t n = width * C;
+  for (int k = 0; k < C; k++) {
+    struct Parts {
+      Vec<uint32_t, 8> part[N / 8];
+    };
+    Vec<uint32_t, N> t[4] = {};
+    const auto add = [&](Vec<uint8_t, N> v) {
+      t[0] += to<uint32_t>(v);
+      for (int i = 1; i < 4; i++) t[i] += t[i - 1];
+    };
+    int64_t i = (n - 1) / (N * C) * (N * C) + k * N;
+    add(load<N>(row + i, firstLanes(std::max<int64_t>(n - i, 0))));
+#pragma unroll 4
+    for (i -= N * C; i >= 0; i -= N * C) add(load<N>(row + i));
+
+#pragma unroll
+    for (int r = 0; r < N / 8; r++)
+#pragma unroll
+      for (int j = 0; j < 4; j++) {
+        const auto count = to<double>(__builtin_bit_cast(Parts, t[j]).part[r]);
+#pragma unroll
+        for (int p = j; p < 4; p++)
+          sums[p][(k * N / 8 + r) % C] += count * load<8>(powerFactors<C>.of[p][j] + k * N + r * 8);
+      }
+  }
+  for (int p = 0; p < 4; p++)
+    for (int i = 0; i < 8 * C; i++) result[i % C][p] += sums[p][i / 8][i % 8];
+}
+
+template <int C, class T>
+void sumRows(const T* const* rows, int count, int64_t width, RowSums* result) {
+  if constexpr (std::is_same_v<T, float> && C != 4) {
+    for (int r = 0; r < count; r++) sumByEights<C>(rows[r], width, result[r]);
+    return;
+  }
+  if constexpr (std::is_same_v<T, uint8_t>)
+    if (width <= exactWidth) {
+      for (int r = 0; r < count; r++) sumExactly<C>(rows[r], width, result[r]);
+      return;
+    }
+  for (int r = 0; r < count; r += rowsAtOnce<C>) sumByTwos<C>(rows + r, width, result + r);
+}
+
+void addRow(double (&m)[16], const double (&s)[4], double y) {
+  for (int p = 0; p < 4; p++) m[p] += s[p];
+  m[4] = std::fma(s[0], y, m[4]);
+  m[5] = std::fma(s[1], y, m[5]);
+  m[6] += s[2] * y;
+  m[8] = std::fma(s[0] * y, y, m[8]);
+  m[9] = std::fma(s[1] * y, y, m[9]);
+  m[12] += s[0] * y * y * y;
+}
+
+template <int C, class T>
+StatusCode moments(const T* src, int step, RoiSizeL roi, MomentAccumulator* state) {
+  if (!src || !state) return ErrNullPointer;
+  if (state->tag != stateTag) return ErrPlanMismatch;
+  if (StatusCode error =
+          firstError(steps(step), size(roi), rowsFit(step, roi.width * C * int64_t(sizeof(T)), ErrStepTooSmall)))
+    return error;
+  const int channels = std::min(C, 3);
+  state->channels = channels;
+  std::fill_n(state->moments[0], 3 * 16, 0.0);
+  for (int64_t y = 0; y < roi.height; y += 4) {
+    const int count = int(std::min<int64_t>(4, roi.height - y));
+    const T* rows[4];
+    for (int r = 0; r < 4; r++) rows[r] = Image{src, step}.row(y + std::min(r, count - 1));
+    RowSums sums[4] = {};
+    sumRows<C>(rows, count, roi.width, sums);
+    for (int r = 0; r < count; r++)
+      for (int c = 0; c < channels; c++) addRow(state->moments[c], sums[r][c], double(y + r));
+  }
+  return Ok;
+}
+
+// The queries keep to this order of operations too.
+StatusCode query(const MomentAccumulator* state, const void* result, int m, int n, int channel) {
+  if (!state || !result) return ErrNullPointer;
+  if (state->tag != stateTag) return ErrPlanMismatch;
+  if (m < 0 || n < 0 || m > 3 || n > 3 - m) return ErrSize;
+  return channel < 0 || channel >= state->channels ? ErrChannel : Ok;
+}
+
+StatusCode nonZero(double m00) { return std::abs(m00) > 0x1p-52 ? Ok : ErrZeroMoment; }
+
+double normalizing(double m00, int m, int n) { return std::pow(m00, (m + n + 2) * -0.5); }
+
+double shifted(const double (&M)[16], int m, int n, PixelPoint offset) {
+  using std::fma;
+  const double X = offset.x, Y = offset.y, X2 = X * X, Y2 = Y * Y;
+  const double M00 = M[0], M10 = M[1], M20 = M[2], M30 = M[3], M01 = M[4], M11 = M[5], M21 = M[6], M02 = M[8],
+               M12 = M[9], M03 = M[12];
+  switch (m + 4 * n) {
+    case 0:
+      return M00;
+    case 1:
+      return fma(M00, X, M10);
+    case 2:
+      return fma(fma(M00, X, M10), X, fma(M10, X, M20));
+    case 3:
+      return fma(fma(fma(M10, X, M20), 3, X2 * M00), X, M30);
+    case 4:
+      return fma(M00, Y, M01);
+    case 5:
+      return fma(fma(M00, Y, M01), X, fma(M10, Y, M11));
+    case 6:
+      return fma(fma(X2, M00, fma(2 * X, M10, M20)), Y, fma(X2, M01, fma(2 * X, M11, M21)));
+    case 8:
+      return fma(fma(M00, Y, M01), Y, fma(M01, Y, M02));
+    case 9:
+      return fma(fma(fma(M00, X, M10), Y, 2 * X * M01), Y, fma(2 * Y, M11, fma(M02, X, M12)));
+    default:
+      return fma(fma(fma(M01, Y, M02), 3, Y2 * M00), Y, M03);
+  }
+}
+
+double central(const double (&M)[16], int m, int n) {
+  using std::fma;
+  const double M00 = M[0], M10 = M[1], M20 = M[2], M30 = M[3], M01 = M[4], M11 = M[5], M21 = M[6], M02 = M[8],
+               M12 = M[9], M03 = M[12];
+  const double r = 1 / M00, x = M10 * r, y = r * M01;  // the centre
+  switch (m + 4 * n) {
+    case 0:
+      return M00;
+    case 2:
+      return fma(-M10, x, M20);
+    case 3:
+      return fma(fma(-3, M20, 2 * x * M10), x, M30);
+    case 5:
+      return fma(-M01, x, M11);
+    case 6:
+      return fma(2 * x, fma(M01, x, -M11), -fma(M20, y, -M21));
+    case 8:
+      return fma(-M01, y, M02);
+    case 9:
+      return fma(2 * y, fma(M10, y, -M11), -fma(M02, x, -M12));
+    case 12:
+      return fma(fma(-3, M02, 2 * y * M01), y, M03);
+    default:
+      return 0;
+  }
+}
+
+void huInvariants(const double (&M)[16], double* hu) {
+  using std::fma;
+  const double P2 = normalizing(M[0], 1, 1), P25 = normalizing(M[0], 3, 0);
+  const double n20 = P2 * central(M, 2, 0), n02 = P2 * central(M, 0, 2), n11 = P2 * central(M, 1, 1),
+               n30 = P25 * central(M, 3, 0), n21 = P25 * central(M, 2, 1), n12 = P25 * central(M, 1, 2),
+               n03 = P25 * central(M, 0, 3);
+  const double D = n20 - n02, A = fma(-3, n12, n30), B = fma(n21, 3, -n03), R = n30 + n12, T = n21 + n03;
+  const double E = fma(R, 3 * R, -(T * T)), F = fma(R, R, -(T * (3 * T)));
+  hu[0] = n20 + n02;
+  hu[1] = fma(4 * n11, n11, D * D);
+  hu[2] = fma(A, A, B * B);
+  hu[3] = fma(R, R, T * T);
+  hu[4] = fma(A * R, F, B * T * E);
+  hu[5] = fma(R, fma(R, D, 4 * n11 * T), -(D * (T * T)));
+  hu[6] = fma(B, F * R, -(T * E * A));
+}
+
+}  // namespace
+}  // namespace olmi
+
+#define MOMENTS(type, T, layout, channels)                                                                           \
+  StatusCode olmiMoments64f_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, MomentAccumulator* state) { \
+    return olmi::moments<channels>(src, srcStep, olmi::wide(roi), state);                                            \
+  }
+#define MOMENTS_134(type, T) MOMENTS(type, T, C1, 1) MOMENTS(type, T, C3, 3) MOMENTS(type, T, AC4, 4)
+
+MOMENTS_134(8u, uint8_t)
+MOMENTS_134(16u, uint16_t)
+MOMENTS_134(32f, float)
+
+StatusCode olmiMomentGetStateSize_64f(int /*hint*/, int* size) {
+  if (!size) return ErrNullPointer;
+  *size = sizeof(MomentAccumulator);
+  return Ok;
+}
+
+StatusCode olmiMomentInit_64f(MomentAccumulator* state, int hint) {
+  if (!state) return ErrNullPointer;
+  state->tag = olmi::stateTag;
+  state->hint = hint;
+  state->channels = -1;
+  return Ok;
+}
+
+StatusCode olmiGetSpatialMoment_64f(const MomentAccumulator* state, int mOrd, int nOrd, int channel,
+                                    PixelPoint roiOffset, double* value) {
+  if (StatusCode error = olmi::query(state, value, mOrd, nOrd, channel)) return error;
+  *value = olmi::shifted(state->moments[channel], mOrd, nOrd, roiOffset);
+  return Ok;
+}
+
+StatusCode olmiGetCentralMoment_64f(const MomentAccumulator* state, int mOrd, int nOrd, int channel, double* value) {
+  if (StatusCode error = olmi::query(state, value, mOrd, nOrd, channel)) return error;
+  if (StatusCode error = olmi::nonZero(state->moments[channel][0])) return error;
+  *value = olmi::central(state->moments[channel], mOrd, nOrd);
+  return Ok;
+}
+
+StatusCode olmiGetNormalizedSpatialMoment_64f(const MomentAccumulator* state, int mOrd, int nOrd, int channel,
+                                              PixelPoint roiOffset, double* value) {
+  if (StatusCode error = olmi::query(state, value, mOrd, nOrd, channel)) return error;
+  const double(&m)[16] = state->moments[channel];
+  if (StatusCode error = olmi::nonZero(m[0])) return error;
+  *value = olmi::shifted(m, mOrd, nOrd, roiOffset) * olmi::normalizing(m[0], mOrd, nOrd);
+  return Ok;
+}
+
+StatusCode olmiGetNormalizedCentralMoment_64f(const MomentAccumulator* state, int mOrd, int nOrd, int channel,
+                                              double* value) {
+  if (StatusCode error = olmiGetCentralMoment_64f(state, mOrd, nOrd, channel, value)) return error;
+  *value *= olmi::normalizing(state->moments[channel][0], mOrd, nOrd);
+  return Ok;
+}
+
+StatusCode olmiGetHuMoments_64f(const MomentAccumulator* state, int channel, double* hu) {
+  if (StatusCode error = olmi::query(state, hu, 0, 0, channel)) return error;
+  if (StatusCode error = olmi::nonZero(state->moments[channel][0])) return error;
+  olmi::huInvariants(state->moments[channel], hu);
+  return Ok;
+}
