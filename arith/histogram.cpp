@@ -146,30 +146,46 @@ void countValues(Image<const T> src, int channels, RoiSizeL roi, uint32_t* count
   }
 }
 
-// Counts a channel bin by bin. Evenly spaced levels tell where a value should be; the levels themselves decide.
+// Counts one channel by a look at the levels for each pixel.
 template <class Level, class T>
 void countByLevels(Image<const T> src, int channels, RoiSizeL roi, const Level* levels, int last, bool uniform,
                    int* hist) {
-  const double first = levels[0], perUnit = last / (double(levels[last]) - first);
-  const auto fits = [&](T v, int bin) { return levels[bin] <= v && v < levels[bin + 1]; };
-  const auto search = [&](T v) {
-    int bin = 0;
-    for (int span = last, half; span > 1; span -= half) {
-      half = span / 2;
-      bin = levels[bin + half] <= v ? bin + half : bin;
+  // Evenly spaced levels stand where they should but for their own rounding. Where that is small against their
+  // distance, only the level next to the value can be the one that decides.
+  const double first = levels[0], length = levels[last] - first, perUnit = last / length;
+  const double rounding = std::is_integral_v<Level> ? 2 : (std::abs(first) + length) * 0x1p-23;
+  const bool even = uniform && rounding * perUnit < 0.25;
+
+  constexpr int N = 64;
+  T some[N] = {};
+  int near[N];
+  for (int64_t y = 0; y < roi.height; y++)
+    for (int64_t x = 0; x < roi.width; x += N) {
+      const int n = int(std::min<int64_t>(N, roi.width - x));
+      const T* v = src.row(y) + x * channels;
+      if (channels > 1 || n < N) {
+#pragma clang loop vectorize(disable)  // it would gather, which is slower
+        for (int i = 0; i < n; i++) some[i] = v[i * channels];
+        v = some;
+      }
+      // What isn't a number goes to the last level, and so to no bin.
+      if (even) {
+        auto place = (to<double>(load<N>(v)) - first) * perUnit + 0.5;
+        place = place < 0 ? 0 : place;
+        store(near, to<int>(place < last ? place : double(last)));
+      } else {
+        std::fill_n(near, N, 0);
+        for (int span = last + 1, half; span > 1; span -= half) {
+          half = span / 2;
+          for (int i = 0; i < N; i++) near[i] += v[i] < levels[near[i] + half] ? 0 : half;
+        }
+      }
+#pragma clang loop vectorize(disable)
+      for (int i = 0; i < n; i++) {
+        const int bin = near[i] - (v[i] < levels[near[i]]);
+        if (unsigned(bin) < unsigned(last)) hist[bin]++;
+      }
     }
-    return bin;
-  };
-  for (int64_t y = 0; y < roi.height; y++) {
-    const T* row = src.row(y);
-    for (int64_t x = 0; x < roi.width; x++) {
-      const T v = row[x * channels];
-      if (!(levels[0] <= v && v < levels[last])) continue;
-      int bin = uniform ? std::min(int((v - first) * perUnit), last - 1) : search(v);
-      if (!fits(v, bin)) bin = search(v);
-      if (fits(v, bin)) hist[bin]++;
-    }
-  }
 }
 
 template <class T>
@@ -189,7 +205,7 @@ StatusCode histogram(int channels, const T* src, int step, RoiSizeL roi, int* co
 
   using Level = std::conditional_t<std::is_integral_v<T>, int32_t, float>;
   const Image<const T> image{src, step};
-  const bool byLevels = typeOf<T> == DataType32f || (sizeof(T) == 2 && plan->uniform && roi.width * roi.height < 16384);
+  const bool byLevels = typeOf<T> == DataType32f || (sizeof(T) == 2 && plan->uniform && roi.width * roi.height < 8192);
   constexpr int values = std::is_integral_v<T> ? 1 << (8 * sizeof(T) % 32) : 0;
   auto* counters = reinterpret_cast<uint32_t*>(buffer);
   if constexpr (values != 0)
