@@ -129,20 +129,29 @@ void countValues(Image<const T> src, int64_t n, int64_t rows, Table table) {
   }
 }
 
-// 256 or 65536 counters for each channel.
+// Counts the values first, in `counters`, and sums up those between two levels.
 template <class T>
-void countValues(Image<const T> src, int channels, RoiSizeL roi, uint32_t* counters) {
+void countByValues(Image<const T> src, int channels, RoiSizeL roi, const HistogramPlan& plan, uint32_t* counters,
+                   int* const* hist) {
+  constexpr int64_t values = int64_t(highest<T>) - lowest<T> + 1;
   const int64_t n = roi.width * channels;
+  std::fill_n(counters, channels * values, 0);
   if constexpr (sizeof(T) == 1) {
     // Equal samples in a row would have to wait for each other, if they didn't count in tables of their own.
     uint32_t tables[12][256] = {};
     countValues(src, n, roi.height, [&](int j) { return tables[j]; });
     for (int j = 0; j < 12; j++)
-      for (int v = 0; v < 256; v++) counters[j % channels * 256 + v] += tables[j][v];
+      for (int v = 0; v < values; v++) counters[j % channels * values + v] += tables[j][v];
   } else {
     uint32_t* tables[12];
-    for (int j = 0; j < 12; j++) tables[j] = counters + j % channels * 65536 - lowest<T>;
+    for (int j = 0; j < 12; j++) tables[j] = counters + j % channels * values - lowest<T>;
     countValues(src, n, roi.height, [&](int j) { return tables[j]; });
+  }
+  for (int c = 0; c < channels; c++, counters += values) {
+    const auto* levels = static_cast<const int32_t*>(plan.levels[c]);
+    const auto counter = [&](int64_t level) { return counters + std::clamp<int64_t>(level - lowest<T>, 0, values); };
+    for (int k = 0; k + 1 < plan.levelCount[c]; k++)
+      hist[c][k] = levels[k] < levels[k + 1] ? std::accumulate(counter(levels[k]), counter(levels[k + 1]), 0u) : 0;
   }
 }
 
@@ -156,6 +165,7 @@ void countByLevels(Image<const T> src, int channels, RoiSizeL roi, const Level* 
   const double rounding = std::is_integral_v<Level> ? 2 : (std::abs(first) + length) * 0x1p-23;
   const bool even = uniform && rounding * perUnit < 0.25;
 
+  std::fill_n(hist, last, 0);
   constexpr int N = 64;
   T some[N] = {};
   int near[N];
@@ -203,30 +213,16 @@ StatusCode histogram(int channels, const T* src, int step, RoiSizeL roi, int* co
     return error;
   if (plan->tag != planTag || plan->dataType != typeOf<T> || plan->channels < channels) return ErrBadArg;
 
+  if constexpr (std::is_integral_v<T>)
+    // In a small image the levels are found sooner than 65536 counters are cleared and summed up.
+    if (sizeof(T) == 1 || !plan->uniform || roi.width * roi.height >= 8192) {
+      countByValues(Image{src, step}, channels, roi, *plan, reinterpret_cast<uint32_t*>(buffer), hist);
+      return Ok;
+    }
   using Level = std::conditional_t<std::is_integral_v<T>, int32_t, float>;
-  const Image<const T> image{src, step};
-  const bool byLevels = typeOf<T> == DataType32f || (sizeof(T) == 2 && plan->uniform && roi.width * roi.height < 8192);
-  constexpr int values = std::is_integral_v<T> ? 1 << (8 * sizeof(T) % 32) : 0;
-  auto* counters = reinterpret_cast<uint32_t*>(buffer);
-  if constexpr (values != 0)
-    if (!byLevels) {
-      std::fill_n(counters, channels * values, 0);
-      countValues(image, channels, roi, counters);
-    }
-  for (int i = 0; i < channels; i++) {
-    const auto* levels = static_cast<const Level*>(plan->levels[i]);
-    const int bins = plan->levelCount[i] - 1;
-    std::fill_n(hist[i], bins, 0);
-    if (byLevels) {
-      countByLevels(Image{src + i, step}, channels, roi, levels, bins, plan->uniform, hist[i]);
-      continue;
-    }
-    const auto counter = [&](Level level) {
-      return counters + i * values + std::clamp<int64_t>(int64_t(level) - int64_t(lowest<T>), 0, values);
-    };
-    for (int k = 0; k < bins; k++)
-      if (levels[k] < levels[k + 1]) hist[i][k] = std::accumulate(counter(levels[k]), counter(levels[k + 1]), 0u);
-  }
+  for (int c = 0; c < channels; c++)
+    countByLevels(Image{src + c, step}, channels, roi, static_cast<const Level*>(plan->levels[c]),
+                  plan->levelCount[c] - 1, plan->uniform, hist[c]);
   return Ok;
 }
 
