@@ -37,10 +37,13 @@ void checkCounts(F histogram, int channels, Blocks& blocks, const char* what) {
   for (RoiSize roi : {RoiSize{1, 1}, {7, 3}, {64, 2}, {65, 5}, {131, 140}}) {  // small ones and a large one
     TestImage<T> image(roi.width, roi.height, channels);
     for (int y = 0; y < roi.height; y++)  // levels, and what is next to them
-      for (int x = 0; x < roi.width * channels; x += 3) {
+      for (int x = 0; x < roi.width * channels; x += 5) {
         const auto& l = levels[x % channels];
         const float level = l[random()() % l.size()];
-        image.set(x, y, T(std::is_integral_v<T> ? level - x % 2 : x % 2 ? std::nextafter(level, -INFINITY) : level));
+        if constexpr (std::is_integral_v<T>)
+          image.set(x, y, T(int(level) - x % 2));
+        else
+          image.set(x, y, x % 2 ? std::nextafter(level, -INFINITY) : level);
       }
     std::vector<std::vector<int>> hist, want;
     std::vector<int*> counts;
