@@ -124,7 +124,7 @@ constexpr auto powerFactors = [] {
     for (int i = 0; i < 32 * C; i++) {
       double f[4] = {1, 1, 1, 1};
       for (int b = 0; b < 4; b++)
-        for (int n = 0; n < p; n++) f[b] *= i / C - 32 * (b + 1);
+        for (int n = 0, x = i / C - 32 * (b + 1); n < p; n++) f[b] *= x;
       for (int t = 0; t < 4; t++) {
         factors.of[p][t][i] = f[0];
         for (int b = 0; b < 3; b++) f[b] -= f[b + 1];
@@ -135,8 +135,8 @@ constexpr auto powerFactors = [] {
 
 template <int C>
 void sumExactly(const uint8_t* row, int64_t width, RowSums& result) {
-  constexpr int N = 32;
-  Doubles sums[4][C] = {};
+  constexpr int N = 32, P = C == 3 ? 3 : 1;  // vectors after which the channels begin anew
+  Doubles sums[4][P] = {};
   const int64_t n = width * C;
   for (int k = 0; k < C; k++) {
     struct Parts {
@@ -158,12 +158,20 @@ void sumExactly(const uint8_t* row, int64_t width, RowSums& result) {
       for (int j = 0; j < 4; j++) {
         const auto count = to<double>(__builtin_bit_cast(Parts, t[j]).part[r]);
 #pragma unroll
-        for (int p = j; p < 4; p++)
-          sums[p][(k * N / 8 + r) % C] += count * load<8>(powerFactors<C>.of[p][j] + k * N + r * 8);
+        for (int p = j; p < 4; p++) {
+          Doubles& sum = sums[p][(k * N / 8 + r) % P];
+          sum = fma(count, load<8>(powerFactors<C>.of[p][j] + k * N + r * 8), sum);
+        }
       }
   }
-  for (int p = 0; p < 4; p++)
-    for (int i = 0; i < 8 * C; i++) result[i % C][p] += sums[p][i / 8][i % 8];
+  for (int p = 0; p < 4; p++) {
+    if constexpr (C == 3) {
+      for (int i = 0; i < 8 * C; i++) result[i % C][p] += sums[p][i / 8][i % 8];
+    } else {
+      const auto four = halves(sums[p][0]).low + halves(sums[p][0]).high;
+      for (int i = 0; i < 4; i++) result[i % C][p] += four[i];
+    }
+  }
 }
 
 template <int C, class T>

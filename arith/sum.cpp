@@ -18,17 +18,6 @@ void sumChannels(Layout layout, RoiSizeL roi, Image<const T> src, int /*hint*/, 
   std::copy_n(totals, layout.channels, sum);
 }
 
-// Sums of floats depend on the order of their additions. Each function below fixes one: which samples of a row meet in
-// which lane, and how the lanes come together in the end. Lanes of double give the accurate sums, lanes of float the
-// fast ones. The order doesn't depend on where a row stands in memory.
-template <class V>
-struct Halves {
-  Vec<Element<V>, laneCount<V> / 2> low, high;
-};
-template <class V>
-Halves<V> halves(V v) {
-  return __builtin_bit_cast(Halves<V>, v);
-}
 template <class V>
 auto folded(V v) {
   return halves(v).low + halves(v).high;
@@ -37,6 +26,9 @@ auto folded(V v) {
 template <class Real>
 constexpr auto add = [](auto sum, auto v) { return sum + to<Real>(v); };
 
+// Sums of floats depend on the order of their additions. Each function below fixes one: which samples of a row meet in
+// which lane, and how the lanes come together in the end. Lanes of double give the accurate sums, lanes of float the
+// fast ones. The order doesn't depend on where a row stands in memory.
 template <class Real>
 void sumC1(RoiSizeL roi, Image<const float> src, double* sum) {
   constexpr int N = 64 / sizeof(Real);

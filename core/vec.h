@@ -52,6 +52,16 @@ inline auto saturate(V v) {
   return to<D>(clamp(v, lo, T(highest<D>)));
 }
 
+// A vector cut in two.
+template <class V>
+struct Halves {
+  Vec<Element<V>, laneCount<V> / 2> low, high;
+};
+template <class V>
+inline Halves<V> halves(V v) {
+  return __builtin_bit_cast(Halves<V>, v);
+}
+
 // A vector as the registers that hold it.
 template <class V>
 struct Registers {
@@ -172,10 +182,7 @@ inline Lanes lanesOf(V condition) {
   Lanes lanes = 0;
   constexpr int N = laneCount<V>, n = 64 / sizeof(Element<V>);
   if constexpr (N > n) {
-    struct Halves {
-      Vec<Element<V>, N / 2> low, high;
-    } h = __builtin_bit_cast(Halves, condition);
-    return lanesOf(h.low) | lanesOf(h.high) << (N / 2);
+    return lanesOf(halves(condition).low) | lanesOf(halves(condition).high) << (N / 2);
   } else {
     __m512i r = _mm512_setzero_si512();
     __builtin_memcpy(&r, &condition, sizeof condition);
@@ -204,10 +211,8 @@ template <int N, class T>
 inline Vec<T, N> load(const T* p, Lanes lanes) {
   constexpr int n = 64 / sizeof(T);
   if constexpr (N > n) {
-    struct Halves {
-      Vec<T, N / 2> low, high;
-    } h{load<N / 2>(p, lanes), load<N / 2>(p + N / 2, lanes >> (N / 2))};
-    return __builtin_bit_cast(Vec<T, N>, h);
+    return __builtin_bit_cast(Vec<T, N>,
+                              Halves<Vec<T, N>>{load<N / 2>(p, lanes), load<N / 2>(p + N / 2, lanes >> (N / 2))});
   } else {
     __m512i r;
     if constexpr (N < n) lanes &= firstLanes(N);
@@ -226,11 +231,8 @@ template <class V>
 inline void store(Element<V>* p, V v, Lanes lanes) {
   constexpr int N = laneCount<V>, n = 64 / sizeof(Element<V>);
   if constexpr (N > n) {
-    struct Halves {
-      Vec<Element<V>, N / 2> low, high;
-    } h = __builtin_bit_cast(Halves, v);
-    store(p, h.low, lanes);
-    store(p + N / 2, h.high, lanes >> (N / 2));
+    store(p, halves(v).low, lanes);
+    store(p + N / 2, halves(v).high, lanes >> (N / 2));
   } else {
     __m512i r = _mm512_setzero_si512();
     __builtin_memcpy(&r, &v, sizeof v);
@@ -270,10 +272,8 @@ inline V choose(Lanes lanes, V a, V b) {
   using T = Element<V>;
   constexpr int N = laneCount<V>, n = 64 / sizeof(T);
   if constexpr (N > n) {
-    struct Halves {
-      Vec<T, N / 2> low, high;
-    } x = __builtin_bit_cast(Halves, a), y = __builtin_bit_cast(Halves, b);
-    return __builtin_bit_cast(V, Halves{choose(lanes, x.low, y.low), choose(lanes >> (N / 2), x.high, y.high)});
+    const auto x = halves(a), y = halves(b);
+    return __builtin_bit_cast(V, Halves<V>{choose(lanes, x.low, y.low), choose(lanes >> (N / 2), x.high, y.high)});
   } else {
     __m512i x = _mm512_setzero_si512(), y = x, r;
     __builtin_memcpy(&x, &a, sizeof a);
