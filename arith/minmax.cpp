@@ -50,9 +50,7 @@ class Extreme {
   bool update(Vec<T, 64> a, Vec<T, 64> b, Vec<T, 64> c, int64_t y) {
     const auto isNew = [&](auto v, int i) { return beats<greatest>(v, load<64>(known_.lanes + i)); };
     if (!lanesOf(isNew(a, 0) | isNew(b, 64) | isNew(c, 128))) return false;
-    T lanes[reduceLanes];
-    store(lanes, a), store(lanes + 64, b), store(lanes + 128, c);
-    foldChannels(lanes, layout_.channels, better<greatest>);
+    const auto lanes = foldChannels(a, b, c, layout_.channels, better<greatest>);
     for (int i = 0; i < layout_.channels; i++)
       if (beats<greatest>(lanes[i], value[i])) value[i] = lanes[i], row[i] = y;
     known_ = Constant(layout_, value);

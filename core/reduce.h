@@ -3,6 +3,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 
 #include "core/rows.h"
 
@@ -42,12 +43,23 @@ template <int N = 64, class Op, class Sums, class... S>
   reduceRest<N, reduceLanes / N>(sums, op, i, n, src...);
 }
 
-// Brings the lanes of each channel together; channel c is then in lanes[c].
-template <class T, class Op>
-inline void foldChannels(T (&lanes)[reduceLanes], int channels, const Op& op) {
-  for (int n = reduceLanes / 2; n >= 12; n /= 2)
-    for (int i = 0; i < n; i++) lanes[i] = op(lanes[i], lanes[i + n]);
-  for (int i = channels; i < 12; i++) lanes[i % channels] = op(lanes[i % channels], lanes[i]);
+// Brings the lanes of each channel together; that of channel c is then element c. The three accumulators go on where
+// the last one ends. Half a vector of 8, 32 or 128 lanes further on stands the next channel but one, in the others the
+// next one; where there aren't three channels, any half will do.
+template <class V, class Op>
+[[gnu::always_inline]] inline auto foldChannels(V a, V b, V c, int channels, const Op& op) {
+  constexpr int half = laneCount<V> / 2;
+  const auto x = halves(a), y = halves(b), z = halves(c);
+  if constexpr (half >= 4 && half % 3 == 2) {
+    return foldChannels(op(x.low, y.high), op(y.low, z.high), op(z.low, x.high), channels, op);
+  } else if constexpr (half >= 4) {
+    return foldChannels(op(x.low, z.high), op(y.low, x.high), op(z.low, y.high), channels, op);
+  } else {
+    std::array<Element<V>, 12> lanes;
+    store(&lanes[0], a), store(&lanes[4], b), store(&lanes[8], c);
+    for (int i = 11; i >= channels; i--) lanes[i - channels] = op(lanes[i - channels], lanes[i]);
+    return lanes;
+  }
 }
 
 // The exact total of each channel: adds up op(samples...), which are lanes of Part or narrower. Part is an integer type
@@ -76,8 +88,9 @@ inline void reduceRows(int64_t (&totals)[4], int64_t most, const Op& op, Layout 
       if (room == 0) empty();
     }
   empty();
-  foldChannels(lanes, layout.channels, [](int64_t a, int64_t b) { return a + b; });
-  std::copy_n(lanes, 4, totals);
+  const auto plus = [](auto a, auto b) { return a + b; };
+  const auto all = foldChannels(load<64>(lanes), load<64>(lanes + 64), load<64>(lanes + 128), layout.channels, plus);
+  std::copy_n(all.begin(), 4, totals);
 }
 
 }  // namespace olmi
