@@ -17,8 +17,21 @@ struct Constant {
 
   // AC4 comes with three values; its fourth lane is computed from 0 and not stored.
   Constant(Layout layout, const T* value) {
-    for (int i = 0; i < 12; i++) lanes[i] = layout.keepsAlpha && i % 4 == 3 ? T(0) : value[i % layout.channels];
-    for (int n = 12; n < 192; n *= 2) __builtin_memcpy(lanes + n, lanes, n * sizeof(T));
+    const auto lane = std::make_integer_sequence<int, 64>();
+    if (layout.channels == 1)
+      repeat<1>(value[0], lane);
+    else if (layout.channels == 3)
+      repeat<3>(Vec<T, 4>{value[0], value[1], value[2], T(0)}, lane);
+    else
+      repeat<4>(Vec<T, 4>{value[0], value[1], value[2], layout.keepsAlpha ? T(0) : value[3]}, lane);
+  }
+
+ private:
+  template <int channels, int... i>
+  void repeat(Vec<T, 4> v, std::integer_sequence<int, i...>) {
+    store(lanes, __builtin_shufflevector(v, v, (i % channels)...));
+    store(lanes + 64, __builtin_shufflevector(v, v, ((i + 64) % channels)...));
+    store(lanes + 128, __builtin_shufflevector(v, v, ((i + 128) % channels)...));
     __builtin_memcpy(lanes + 192, lanes, 12 * sizeof(T));
   }
 };
