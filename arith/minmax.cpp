@@ -47,9 +47,11 @@ class Extreme {
   explicit Extreme(Layout layout) : layout_{layout.channels}, known_(layout_, none) { std::fill_n(value, 4, none[0]); }
 
   // Looks at the lanes after row y. Says whether that brought anything new.
-  bool update(Vec<T, 64> a, Vec<T, 64> b, Vec<T, 64> c, int64_t y) {
-    const auto isNew = [&](auto v, int i) { return beats<greatest>(v, load<64>(known_.lanes + i)); };
-    if (!lanesOf(isNew(a, 0) | isNew(b, 64) | isNew(c, 128))) return false;
+  template <class V>
+  bool update(V a, V b, V c, int64_t y) {
+    constexpr int N = laneCount<V>;
+    const auto isNew = [&](V v, int i) { return beats<greatest>(v, load<N>(known_.lanes + i * N)); };
+    if (!lanesOf(isNew(a, 0) | isNew(b, 1) | isNew(c, 2))) return false;
     const auto lanes = foldChannels(a, b, c, layout_.channels, better<greatest>);
     for (int i = 0; i < layout_.channels; i++)
       if (beats<greatest>(lanes[i], value[i])) value[i] = lanes[i], row[i] = y;
@@ -78,9 +80,10 @@ template <class T>
 Extremes<T> extremes(Layout layout, RoiSizeL roi, Image<const T> src, bool wantsMin, bool wantsMax) {
   Extremes<T> found{layout, layout};
   auto& [min, max] = found;
-  Range<Vec<T, 64>> lanes[3];
+  constexpr int N = 64 / sizeof(T);
+  Range<Vec<T, N>> lanes[3];
   for (int64_t y = 0; y < roi.height; y++) {
-    reduceRow(lanes, include, 0, roi.width * layout.channels, src.row(y));
+    reduceRow<N>(lanes, include, 0, roi.width * layout.channels, src.row(y));
     const bool less = min.update(lanes[0].min, lanes[1].min, lanes[2].min, y);
     const bool more = max.update(lanes[0].max, lanes[1].max, lanes[2].max, y);
     if ((less || more) && (!wantsMin || min.reachedEnd(layout.colours())) &&
@@ -143,10 +146,11 @@ StatusCode position(Layout layout, const T* src, int step, RoiSizeL roi, T* valu
 // Makes each of n lanes the better of the `width` lanes that begin there.
 template <bool greatest, class T>
 void slide(T* lanes, int64_t n, int64_t width) {
+  constexpr int N = 64 / sizeof(T);
   for (int64_t reach = 1; reach < width;) {
     const int64_t step = std::min(reach, width - reach);
-    for (int64_t i = 0; i < n; i += 64)
-      store(lanes + i, better<greatest>(load<64>(lanes + i), load<64>(lanes + i + step)));
+    for (int64_t i = 0; i < n; i += N)
+      store(lanes + i, better<greatest>(load<N>(lanes + i), load<N>(lanes + i + step)));
     reach += step;
   }
 }
@@ -161,36 +165,37 @@ StatusCode blockMinMax(const T* src, int srcStep, RoiSizeL roi, T* minMap, int m
   if (minMap && minMapStep < mapWidth * bytes) return ErrStep;
   if (maxMap && maxMapStep < mapWidth * bytes) return ErrStep;
 
-  // Narrow blocks are read side by side, a lane for each column; in a block of more than 192 columns they take turns.
-  // The lanes of many blocks are then brought together at once.
-  const int64_t width = std::min<int64_t>(block.width, reduceLanes), together = reduceLanes / width;
-  constexpr int64_t most = 2048;
-  alignas(64) T min[most + 256], max[most + 256];
-  Range<Vec<T, 64>> all;
+  // Narrow blocks are read side by side, a lane for each column; in a block that has more columns than there are lanes
+  // they take turns. The lanes of many blocks are then brought together at once.
+  constexpr int64_t N = 64 / sizeof(T), lanes = 3 * N, most = 10 * lanes;
+  const int64_t width = std::min(block.width, lanes), together = lanes / width;
+  alignas(64) T min[most + 2 * lanes] = {}, max[most + 2 * lanes] = {};
+  Range<Vec<T, N>> all;
   for (int64_t mapY = 0, y0 = 0; y0 < roi.height; mapY++, y0 += block.height)
     for (int64_t mapX = 0, end; mapX < mapWidth; mapX = end) {
       end = std::min(mapWidth, mapX + most / width / together * together);
       int64_t n = 0;
       for (int64_t x = mapX; x < end; x += together, n += together * width) {
-        Range<Vec<T, 64>> lanes[4];
+        Range<Vec<T, N>> columns[3];
         for (int64_t y = y0; y < std::min(roi.height, y0 + block.height); y++) {
           const T* row = Image{src, srcStep}.row(y) + x * block.width;
-          reduceRow(lanes, include, 0, std::min(together * block.width, roi.width - x * block.width), row);
+          reduceRow<N>(columns, include, 0, std::min(together * block.width, roi.width - x * block.width), row);
           // The processor doesn't see that the next blocks to the right will follow.
-          for (int i = 0; i < reduceLanes; i += 64 / bytes) __builtin_prefetch(row + together * block.width + i);
+          for (int i = 0; i < 3; i++) __builtin_prefetch(row + together * block.width + i * N);
         }
-        for (int i = 0; i < 4; i++) store(min + n + i * 64, lanes[i].min), store(max + n + i * 64, lanes[i].max);
+        for (int i = 0; i < 3; i++) {
+          store(min + n + i * N, columns[i].min), store(max + n + i * N, columns[i].max);
+          all = {better<false>(all.min, columns[i].min), better<true>(all.max, columns[i].max)};
+        }
       }
       slide<false>(min, n, width);
       slide<true>(max, n, width);
-      for (int64_t i = 0; i < n; i += 64) {
-        const Vec<T, 64> least = load<64>(min + i), greatest = load<64>(max + i);
-        all = {better<false>(all.min, least), better<true>(all.max, greatest)};
-        if constexpr (std::is_floating_point_v<T>) {
+      if constexpr (std::is_floating_point_v<T>)
+        for (int64_t i = 0; i < n; i += N) {
+          const Vec<T, N> least = load<N>(min + i), greatest = load<N>(max + i);
           store(min + i, least > greatest ? T(NAN) : least);
           store(max + i, least > greatest ? T(NAN) : greatest);
         }
-      }
       const auto write = [&](T* map, int64_t step, const T* value) {
         if (!map) return;
         T* row = Image{map, step}.row(mapY);
@@ -201,13 +206,10 @@ StatusCode blockMinMax(const T* src, int srcStep, RoiSizeL roi, T* minMap, int m
       write(maxMap, maxMapStep, max);
     }
 
-  for (int i = 1; i < 64; i++) {
-    all.min[0] = better<false>(all.min[0], all.min[i]);
-    all.max[0] = better<true>(all.max[0], all.max[i]);
-  }
-  const bool none = all.min[0] > all.max[0];
-  if (globalMin) *globalMin = none ? T(NAN) : all.min[0];
-  if (globalMax) *globalMax = none ? T(NAN) : all.max[0];
+  const T least = foldChannels(all.min, all.min, all.min, 1, better<false>)[0];
+  const T greatest = foldChannels(all.max, all.max, all.max, 1, better<true>)[0];
+  if (globalMin) *globalMin = least > greatest ? T(NAN) : least;
+  if (globalMax) *globalMax = least > greatest ? T(NAN) : greatest;
   return Ok;
 }
 

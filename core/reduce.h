@@ -9,10 +9,6 @@
 
 namespace olmi {
 
-// An accumulator has a lane for each of 192 samples, a whole number of pixels in every layout: lane i always meets the
-// samples i, i + 192, i + 384 ... of a row, all of one channel, so one loop serves every layout.
-inline constexpr int reduceLanes = 192;
-
 // Takes the whole blocks of K * N samples between i and n: sample k * N + j of a block goes to lane j of sums[k] by
 // sums[k] = op(sums[k], samples...). Returns where the blocks end. Families whose results depend on the order of their
 // additions build their own arrangement of lanes from this function and reduceRest.
@@ -36,24 +32,20 @@ template <int N, int K, class Op, class Sums, class... S>
   }
 }
 
-// One row, or a part of it that begins at a multiple of reduceLanes.
-template <int N = 64, class Op, class Sums, class... S>
-[[gnu::always_inline]] inline void reduceRow(Sums* sums, const Op& op, int64_t i, int64_t n, const S*... src) {
-  i = reduceBlocks<N, reduceLanes / N>(sums, op, i, n, src...);
-  reduceRest<N, reduceLanes / N>(sums, op, i, n, src...);
+// Three accumulators of N lanes hold a whole number of pixels in every layout, so a lane only ever meets samples of one
+// channel and one loop serves all layouts. This takes one row, or a part of it that begins at a multiple of 3 * N.
+template <int N, class Op, class Sums, class... S>
+[[gnu::always_inline]] inline void reduceRow(Sums (&sums)[3], const Op& op, int64_t i, int64_t n, const S*... src) {
+  i = reduceBlocks<N, 3>(sums, op, i, n, src...);
+  reduceRest<N, 3>(sums, op, i, n, src...);
 }
 
-// Brings the lanes of each channel together; that of channel c is then element c. The three accumulators go on where
-// the last one ends. Half a vector of 8, 32 or 128 lanes further on stands the next channel but one, in the others the
-// next one; where there aren't three channels, any half will do.
+// Brings the lanes of each channel together, by halving the run of lanes; that of channel c is then element c.
 template <class V, class Op>
 [[gnu::always_inline]] inline auto foldChannels(V a, V b, V c, int channels, const Op& op) {
-  constexpr int half = laneCount<V> / 2;
-  const auto x = halves(a), y = halves(b), z = halves(c);
-  if constexpr (half >= 4 && half % 3 == 2) {
-    return foldChannels(op(x.low, y.high), op(y.low, z.high), op(z.low, x.high), channels, op);
-  } else if constexpr (half >= 4) {
-    return foldChannels(op(x.low, z.high), op(y.low, x.high), op(z.low, y.high), channels, op);
+  if constexpr (laneCount < V >> 4) {
+    const auto x = halves(a), y = halves(b), z = halves(c);
+    return foldChannels(op(x.low, y.high), op(x.high, z.low), op(y.low, z.high), channels, op);
   } else {
     std::array<Element<V>, 12> lanes;
     store(&lanes[0], a), store(&lanes[4], b), store(&lanes[8], c);
@@ -63,34 +55,32 @@ template <class V, class Op>
 }
 
 // The exact total of each channel: adds up op(samples...), which are lanes of Part or narrower. Part is an integer type
-// that holds `most` of them; it is emptied into 64 bits before it can overflow. Sources are as for mapRows.
-template <class Part, int N = 64, class Op, class... S>
-inline void reduceRows(int64_t (&totals)[4], int64_t most, const Op& op, Layout layout, RoiSizeL roi, const S&... src) {
-  constexpr int K = reduceLanes / N;
+// that holds `most` of them; it is emptied into 64 bits before it can overflow. More sources are as for mapRows.
+template <class Part, class Op, class T, class... S>
+inline void reduceRows(int64_t (&totals)[4], int64_t most, const Op& op, Layout layout, RoiSizeL roi,
+                       Image<const T> src, const S&... more) {
+  constexpr int N = 64 / sizeof(T);
   const auto add = [&op](auto sum, auto... v) { return sum + to<Part>(op(v...)); };
-  Vec<Part, N> parts[K] = {};
-  int64_t lanes[reduceLanes] = {}, room = most;
+  const auto plus = [](auto a, auto b) { return a + b; };
+  Vec<Part, N> parts[3] = {};
+  Vec<int64_t, N> sums[3] = {};
+  int64_t room = most;
   const auto empty = [&] {
-    for (int k = 0; k < K; k++) {
-      store(lanes + k * N, load<N>(lanes + k * N) + to<int64_t>(parts[k]));
-      parts[k] = 0;
-    }
+    for (int k = 0; k < 3; k++) sums[k] += to<int64_t>(parts[k]), parts[k] = 0;
     room = most;
   };
 
   int64_t n = roi.width * layout.channels, h = roi.height;
-  if ((rows::dense(src, n) && ...)) n *= h, h = 1;
+  if (rows::dense(src, n) && (rows::dense(more, n) && ...)) n *= h, h = 1;
   for (int64_t y = 0; y < h; y++)
     for (int64_t i = 0, end; i < n; i = end) {
-      end = std::min(n, i + room * reduceLanes);
-      reduceRow<N>(parts, add, i, end, rows::row(src, y)...);
-      room -= (end - i + reduceLanes - 1) / reduceLanes;
+      end = std::min(n, i + room * 3 * N);
+      reduceRow<N>(parts, add, i, end, rows::row(src, y), rows::row(more, y)...);
+      room -= (end - i + 3 * N - 1) / (3 * N);
       if (room == 0) empty();
     }
   empty();
-  const auto plus = [](auto a, auto b) { return a + b; };
-  const auto all = foldChannels(load<64>(lanes), load<64>(lanes + 64), load<64>(lanes + 128), layout.channels, plus);
-  std::copy_n(all.begin(), 4, totals);
+  std::copy_n(foldChannels(sums[0], sums[1], sums[2], layout.channels, plus).begin(), 4, totals);
 }
 
 }  // namespace olmi
