@@ -98,8 +98,9 @@ StatusCode extreme(Layout layout, const T* src, int step, RoiSizeL roi, T* value
   if (StatusCode error = firstError(pointers(src, value), size(roi))) return error;
   const auto found = extremes(layout, roi, Image{src, step}, !greatest, greatest);
   const auto& [min, max] = found;
-  for (int i = 0; i < layout.colours(); i++) value[i] = std::get<greatest>(found).finite(i);
-  if (layout.channels == 1) value[0] = min.value[0] > max.value[0] ? T(NAN) : std::get<greatest>(found).value[0];
+  const auto& wanted = std::get<greatest>(found);
+  for (int i = 0; i < layout.colours(); i++) value[i] = wanted.finite(i);
+  if (layout.channels == 1) value[0] = min.value[0] > max.value[0] ? T(NAN) : wanted.value[0];
   return Ok;
 }
 

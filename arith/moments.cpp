@@ -178,14 +178,14 @@ template <int C, class T>
 void sumRows(const T* const* rows, int count, int64_t width, RowSums* result) {
   if constexpr (std::is_same_v<T, float> && C != 4) {
     for (int r = 0; r < count; r++) sumByEights<C>(rows[r], width, result[r]);
-    return;
+  } else {
+    if constexpr (std::is_same_v<T, uint8_t>)
+      if (width <= exactWidth) {
+        for (int r = 0; r < count; r++) sumExactly<C>(rows[r], width, result[r]);
+        return;
+      }
+    for (int r = 0; r < count; r += rowsAtOnce<C>) sumByTwos<C>(rows + r, width, result + r);
   }
-  if constexpr (std::is_same_v<T, uint8_t>)
-    if (width <= exactWidth) {
-      for (int r = 0; r < count; r++) sumExactly<C>(rows[r], width, result[r]);
-      return;
-    }
-  for (int r = 0; r < count; r += rowsAtOnce<C>) sumByTwos<C>(rows + r, width, result + r);
 }
 
 void addRow(double (&m)[16], const double (&s)[4], double y) {

@@ -7,117 +7,101 @@
 
 namespace olmi::bench {
 
-void againstRead(benchmark::State& state, const void* pixels, size_t bytes, auto work) {
-  against(state, "of a read", double(bytes), work, double(bytes), [&] {
+template <class T, class F, class... Results>
+void againstRead(benchmark::State& state, const Picture<T>& picture, F function, Results... results) {
+  const T* pixels = picture;
+  const size_t bytes = size_t(picture.step) * picture.roi.height;
+  const auto read = [=] {
     uint64_t sum = 0, word;
     for (size_t i = 0; i + 8 <= bytes; i += 8) {
-      std::memcpy(&word, static_cast<const char*>(pixels) + i, 8);
+      std::memcpy(&word, reinterpret_cast<const char*>(pixels) + i, 8);
       sum += word;
     }
     benchmark::DoNotOptimize(sum);
+  };
+  against(
+      state, "of a read", bytes, [&] { function(pixels, picture.step, picture.roi, results...); }, bytes, read);
+}
+
+template <class T, class F, class... Results>
+void reads(const std::string& name, int channels, F function, Results... results) {
+  benchmark::RegisterBenchmark(name.c_str(), [=](benchmark::State& state) {
+    againstRead(state, Picture<T>(fullHd, channels), function, results...);
   });
 }
 
+// Over pixels that differ, and over pixels that are all the same.
 template <class T, class F>
-void reads(const char* name, int channels, F work) {
-  benchmark::RegisterBenchmark(name, [=](benchmark::State& state) {
-    Picture<T> picture(fullHd, channels);
-    const T* pixels = picture;
-    againstRead(state, pixels, size_t(picture.step) * fullHd.height, [&] { work(pixels, picture.step, fullHd); });
-  });
-}
-
-// Samples a nanosecond, over pixels that differ and over pixels that are all the same.
-template <class T, class F>
-void histogram(const char* name, int dataType, int levels, F work) {
+void counts(const std::string& name, int dataType, F histogram) {
+  static double plan[100];
+  static int hist[64], levels = 65;
+  static uint32_t buffer[65536];
   for (bool constant : {false, true})
-    benchmark::RegisterBenchmark(
-        (name + std::string(constant ? "/constant" : "")).c_str(), [=](benchmark::State& state) {
-          Picture<T> picture(fullHd, 1);
-          T* pixels = picture;
-          const size_t n = size_t(picture.step) * fullHd.height;
-          if (constant) std::fill_n(pixels, n / sizeof(T), T(7));
-          static uint32_t plan[70000], buffer[65536];
-          static int hist[65536];
-          const float lower = 0, upper = 256;
-          olmiHistogramUniformInit(dataType, &lower, &upper, &levels, 1, reinterpret_cast<HistogramPlan*>(plan));
-          againstRead(state, pixels, n, [&] {
-            work(pixels, picture.step, fullHd, hist, reinterpret_cast<HistogramPlan*>(plan),
-                 reinterpret_cast<uint8_t*>(buffer));
-          });
-          state.counters["samples/ns"] = state.counters["GB/s"] / sizeof(T);
-        });
+    benchmark::RegisterBenchmark((name + (constant ? "/constant" : "")).c_str(), [=](benchmark::State& state) {
+      const Picture<T> picture(fullHd, 1);
+      if (constant) std::fill_n(static_cast<T*>(picture), fullHd.width * fullHd.height, T(7));
+      const float lower = 0, upper = 256;
+      olmiHistogramUniformInit(dataType, &lower, &upper, &levels, 1, reinterpret_cast<HistogramPlan*>(plan));
+      againstRead(state, picture, histogram, hist, reinterpret_cast<HistogramPlan*>(plan),
+                  reinterpret_cast<uint8_t*>(buffer));
+      state.counters["samples/ns"] = state.counters["GB/s"] / sizeof(T);
+    });
 }
-#define HISTOGRAMS(type, T, code) \
-  histogram<T>("Histogram/" #type "_C1", code, 65, [](auto... a) { olmiHistogram_##type##_C1R(a...); });
+
+template <class T>
+static T low[240 * 135];
+template <class T>
+static T high[240 * 135];
+static double sums[4], state[50];
+static int x[4], y[4];
 
 [[maybe_unused]] static const bool registered = [] {
-  static double sums[4];
-#define SUMS(type, T, layout, channels) \
-  reads<T>("Sum/" #type "_" #layout, channels, [](auto... a) { olmiSum_##type##_##layout##R(a..., sums); });
-#define SUMS_134(type, T) SUMS(type, T, C1, 1) SUMS(type, T, C3, 3) SUMS(type, T, C4, 4)
-  SUMS_134(8u, uint8_t)
-  SUMS_134(16u, uint16_t)
-  SUMS_134(16s, int16_t)
-#define SUMS_32F(layout, channels)                                                                       \
-  reads<float>("Sum/32f_" #layout, channels, [](auto... a) { olmiSum_32f_##layout##R(a..., sums, 0); }); \
-  reads<float>("Sum/32f_" #layout "_accurate", channels, [](auto... a) { olmiSum_32f_##layout##R(a..., sums, 2); });
-  SUMS_32F(C1, 1)
-  SUMS_32F(C3, 3)
-  SUMS_32F(C4, 4)
-#define EXTREMES(type, T, layout, channels)                        \
-  reads<T>("Min/" #type "_" #layout, channels, [](auto... a) {     \
-    T v[4];                                                        \
-    olmiMin_##type##_##layout##R(a..., v);                         \
-  });                                                              \
-  reads<T>("MinMax/" #type "_" #layout, channels, [](auto... a) {  \
-    T v[4], w[4];                                                  \
-    olmiMinMax_##type##_##layout##R(a..., v, w);                   \
-  });                                                              \
-  reads<T>("MaxIndx/" #type "_" #layout, channels, [](auto... a) { \
-    T v[4];                                                        \
-    int x[4], y[4];                                                \
-    olmiMaxIndx_##type##_##layout##R(a..., v, x, y);               \
-  });
-#define EXTREMES_134(type, T) EXTREMES(type, T, C1, 1) EXTREMES(type, T, C3, 3) EXTREMES(type, T, C4, 4)
-  EXTREMES_134(8u, uint8_t)
-  EXTREMES_134(16u, uint16_t)
-  EXTREMES_134(16s, int16_t)
-  EXTREMES_134(32f, float)
-#define BLOCKS(type, T)                                                                                       \
-  for (int size : {8, 15, 16, 200})                                                                           \
-    reads<T>(("BlockMinMax/" #type "_" + std::to_string(size)).c_str(), 1, [size](auto... a) {                \
-      static T min[240 * 135], max[240 * 135];                                                                \
-      olmiBlockMinMax_##type##_C1R(a..., min, 240 * sizeof(T), max, 240 * sizeof(T), {size, size}, min, max); \
-    });
+#define EACH_LAYOUT(BENCH, type, T) BENCH(type, T, C1, 1) BENCH(type, T, C3, 3) BENCH(type, T, C4, 4)
+#define SUM(type, T, layout, channels) reads<T>("Sum/" #type "_" #layout, channels, olmiSum_##type##_##layout##R, sums);
+  EACH_LAYOUT(SUM, 8u, uint8_t)
+  EACH_LAYOUT(SUM, 16u, uint16_t)
+  EACH_LAYOUT(SUM, 16s, int16_t)
+#define SUM_32F(type, T, layout, channels)                                  \
+  reads<T>("Sum/32f_" #layout, channels, olmiSum_32f_##layout##R, sums, 0); \
+  reads<T>("Sum/32f_" #layout "/accurate", channels, olmiSum_32f_##layout##R, sums, int(HintAccurate));
+  EACH_LAYOUT(SUM_32F, 32f, float)
+
+#define EXTREMES(type, T, layout, channels)                                                          \
+  reads<T>("Min/" #type "_" #layout, channels, olmiMin_##type##_##layout##R, low<T>);                \
+  reads<T>("MinMax/" #type "_" #layout, channels, olmiMinMax_##type##_##layout##R, low<T>, high<T>); \
+  reads<T>("MaxIndx/" #type "_" #layout, channels, olmiMaxIndx_##type##_##layout##R, high<T>, x, y);
+  EACH_LAYOUT(EXTREMES, 8u, uint8_t)
+  EACH_LAYOUT(EXTREMES, 16u, uint16_t)
+  EACH_LAYOUT(EXTREMES, 16s, int16_t)
+  EACH_LAYOUT(EXTREMES, 32f, float)
+
+#define BLOCKS(type, T)                                                                                \
+  for (int size : {8, 15, 16, 200})                                                                    \
+    reads<T>("BlockMinMax/" #type "/" + std::to_string(size), 1, olmiBlockMinMax_##type##_C1R, low<T>, \
+             int(240 * sizeof(T)), high<T>, int(240 * sizeof(T)), RoiSize{size, size}, nullptr, nullptr);
   BLOCKS(8u, uint8_t)
   BLOCKS(16s, int16_t)
   BLOCKS(32f, float)
-  static int counts[4];
-  reads<uint8_t>("CountInRange/8u_C1", 1, [](auto... a) { olmiCountInRange_8u_C1R(a..., counts, 20, 60); });
-  reads<float>("CountInRange/32f_C1", 1, [](auto... a) { olmiCountInRange_32f_C1R(a..., counts, 20, 60); });
-#define COUNTS(type, T, layout, channels)                               \
-  reads<T>("CountInRange/" #type "_" #layout, channels, [](auto... a) { \
-    const T lower[] = {20, 30, 40}, upper[] = {60, 61, 62};             \
-    olmiCountInRange_##type##_##layout##R(a..., counts, lower, upper);  \
-  });
-  COUNTS(8u, uint8_t, C3, 3)
-  COUNTS(8u, uint8_t, AC4, 4)
-  COUNTS(32f, float, C3, 3)
-  COUNTS(32f, float, AC4, 4)
-  HISTOGRAMS(8u, uint8_t, DataType8u)
-  HISTOGRAMS(16u, uint16_t, DataType16u)
-  HISTOGRAMS(32f, float, DataType32f)
-  static uint64_t state[50];
-  static const auto accumulator = reinterpret_cast<MomentAccumulator*>(state);
+
+  reads<uint8_t>("CountInRange/8u_C1", 1, olmiCountInRange_8u_C1R, x, 20, 60);
+  reads<uint8_t>("CountInRange/8u_C3", 3, olmiCountInRange_8u_C3R, x, low<uint8_t>, low<uint8_t>);
+  reads<uint8_t>("CountInRange/8u_AC4", 4, olmiCountInRange_8u_AC4R, x, low<uint8_t>, low<uint8_t>);
+  reads<float>("CountInRange/32f_C1", 1, olmiCountInRange_32f_C1R, x, 20, 60);
+  reads<float>("CountInRange/32f_C3", 3, olmiCountInRange_32f_C3R, x, low<float>, low<float>);
+
+  counts<uint8_t>("Histogram/8u_C1", DataType8u, olmiHistogram_8u_C1R);
+  counts<uint16_t>("Histogram/16u_C1", DataType16u, olmiHistogram_16u_C1R);
+  counts<float>("Histogram/32f_C1", DataType32f, olmiHistogram_32f_C1R);
+
+  const auto accumulator = reinterpret_cast<MomentAccumulator*>(state);
   olmiMomentInit_64f(accumulator, 0);
-#define MOMENTS(type, T, layout, channels)         \
-  reads<T>("Moments/" #type "_" #layout, channels, \
-           [](auto... a) { olmiMoments64f_##type##_##layout##R(a..., accumulator); });
-#define MOMENTS_134(type, T) MOMENTS(type, T, C1, 1) MOMENTS(type, T, C3, 3) MOMENTS(type, T, AC4, 4)
-  MOMENTS_134(8u, uint8_t)
-  MOMENTS_134(16u, uint16_t)
-  MOMENTS_134(32f, float)
+#define MOMENTS(type, T)                                                         \
+  reads<T>("Moments/" #type "_C1", 1, olmiMoments64f_##type##_C1R, accumulator); \
+  reads<T>("Moments/" #type "_C3", 3, olmiMoments64f_##type##_C3R, accumulator); \
+  reads<T>("Moments/" #type "_AC4", 4, olmiMoments64f_##type##_AC4R, accumulator);
+  MOMENTS(8u, uint8_t)
+  MOMENTS(16u, uint16_t)
+  MOMENTS(32f, float)
   return true;
 }();
 

@@ -43,7 +43,8 @@ template <int N, class Op, class Sums, class... S>
 // Brings the lanes of each channel together, by halving the run of lanes; that of channel c is then element c.
 template <class V, class Op>
 [[gnu::always_inline]] inline auto foldChannels(V a, V b, V c, int channels, const Op& op) {
-  if constexpr (laneCount < V >> 4) {
+  constexpr int N = laneCount<V>;
+  if constexpr (N > 4) {
     const auto x = halves(a), y = halves(b), z = halves(c);
     return foldChannels(op(x.low, y.high), op(x.high, z.low), op(y.low, z.high), channels, op);
   } else {
