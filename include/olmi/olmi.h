@@ -2,6 +2,7 @@
 #ifndef OLMI_H
 #define OLMI_H
 
+#include <olmi/arithmetic.h>
 #include <olmi/copy.h>
 #include <olmi/elementary.h>
 #include <olmi/memory.h>

@@ -1,0 +1,85 @@
+// Sums and differences of two images, or of an image and a constant, and absolute values.
+#include <olmi/arithmetic.h>
+
+#include "arith/arithmetic.h"
+
+namespace olmi {
+
+// A signed type for the sum or difference of two T.
+template <class T>
+using Sum = std::conditional_t<sizeof(T) == 1, int16_t, int32_t>;
+
+template <class T, class Y>
+static StatusCode checks(const Operands<T, Y>& o) {
+  return firstError(std::is_same_v<T, uint16_t> ? sizeFirst(o) : widthFirst(o), pointers(o), size(o.roi));
+}
+
+template <class T, class Y>
+static StatusCode add(const Operands<T, Y>& o, int factor) {
+  if (StatusCode error = checks(o)) return error;
+  const uint32_t most = std::is_signed_v<T> ? -2 * lowest<T> : 2 * highest<T>;
+  mapScaled(o, factor, most, [](auto x, auto y) { return to<Sum<T>>(x) + to<Sum<T>>(y); });
+  return Ok;
+}
+
+template <class T, class Y>
+static StatusCode subtract(const Operands<T, Y>& o, int factor) {
+  if (StatusCode error = checks(o)) return error;
+  mapScaled(o, factor, highest<T> - lowest<T>, [](auto x, auto y) { return to<Sum<T>>(x) - to<Sum<T>>(y); });
+  return Ok;
+}
+
+template <class Y>
+static StatusCode add(const Operands<float, Y>& o) {
+  if (StatusCode error = checks(o)) return error;
+  if (o.layout.keepsAlpha && o.dst.first == o.x.first) {  // in place, alpha is written too: as alpha + 0.0
+    const uint32_t colours[] = {~0u, ~0u, ~0u, 0};
+    const auto y = source(o.layout, o.y);
+    mapRows([](auto x, auto y, auto mask) { return x + bits<float>(bits<uint32_t>(y) & mask); }, C4, o.roi, o.dst, o.x,
+            y, Constant(C4, colours));
+    return Ok;
+  }
+  map(o, [](auto x, auto y) { return x + y; });
+  return Ok;
+}
+
+template <class Y>
+static StatusCode subtract(const Operands<float, Y>& o) {
+  if (StatusCode error = checks(o)) return error;
+  map(o, [](auto x, auto y) { return x - y; });
+  return Ok;
+}
+
+template <class T>
+static StatusCode absolute(Layout layout, const T* src, int64_t srcStep, T* dst, int64_t dstStep, RoiSize roi) {
+  if (StatusCode error = firstError(pointers(src, dst), size(wide(roi)), steps(srcStep, dstStep))) return error;
+  // Only rows of four channels may stand between elements.
+  const int64_t between = layout.channels == 4 ? 0 : sizeof(T) - 1;
+  mapRows(
+      [](auto x) {
+        if constexpr (std::is_integral_v<T>) x = __builtin_elementwise_max(x, decltype(x)(-highest<T>));
+        return __builtin_elementwise_abs(x);
+      },
+      layout, wide(roi), Image<T>{dst, dstStep & ~between}, Image<const T>{src, srcStep & ~between});
+  return Ok;
+}
+
+}  // namespace olmi
+
+using namespace olmi;
+
+EXPORT_ALL_TYPES(EXPORT_IMAGES, Add, add)
+EXPORT_ALL_TYPES(EXPORT_CONSTANTS, AddC, add)
+EXPORT_ALL_TYPES(EXPORT_IMAGES, Sub, subtract)
+EXPORT_ALL_TYPES(EXPORT_CONSTANTS, SubC, subtract)
+
+#define EXPORT_ABS(L, type, T)                                                                      \
+  StatusCode olmiAbs_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi) { \
+    return absolute(L, src, srcStep, dst, dstStep, roi);                                            \
+  }                                                                                                 \
+  StatusCode olmiAbs_##type##_##L##IR(T* srcDst, int srcDstStep, RoiSize roi) {                     \
+    return absolute(L, srcDst, srcDstStep, srcDst, srcDstStep, roi);                                \
+  }
+
+EXPORT_LAYOUTS(EXPORT_ABS, 16s, int16_t)
+EXPORT_LAYOUTS(EXPORT_ABS, 32f, float)

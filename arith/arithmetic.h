@@ -1,0 +1,165 @@
+// What the arithmetic families share: dst = x op y for every channel of a region, where y is an image or a constant.
+#pragma once
+
+#include <bit>
+
+#include "core/rows.h"
+#include "core/scale.h"
+
+namespace olmi {
+
+// One value for each channel, where an image could stand. C1 functions take the value itself, the others an array.
+template <class T>
+struct Values {
+  const T* first;
+  int64_t step = 0;
+};
+template <class T, int channels>
+using ValueArgument = std::conditional_t<channels == 1, T, const T*>;
+template <class T>
+inline Values<T> values(const T& value) {
+  return {&value};
+}
+template <class T>
+inline Values<T> values(const T* const& array) {
+  return {array};
+}
+
+// A call as the exports hand it over. Of two source images the second is x and the first y, since subtraction and
+// division take the first from, or into, the second. In place, x is the destination.
+template <class T, class Y>
+struct Operands {
+  Layout layout;
+  RoiSizeL roi;
+  Image<T> dst;
+  Image<const T> x;
+  Y y;               // Image<const T> or Values<T>
+  bool huge;         // an _L call with a step or a region that the 32-bit form couldn't take
+  bool nothingToDo;  // a huge call for an empty region: Ok, whatever the pointers
+};
+
+// Steps and bytes that 32 bits can say.
+template <class... Step>
+inline bool fits32(RoiSizeL roi, int64_t pixelBytes, Step... step) {
+  constexpr int64_t limit = 0x7fffffff;
+  int64_t bytes;
+  return ((step > -limit && step < limit) && ...) && !__builtin_mul_overflow(roi.width, roi.height, &bytes) &&
+         !__builtin_mul_overflow(bytes, pixelBytes, &bytes) && bytes > -limit && bytes < limit;
+}
+
+template <class Size, class T, class Y>
+inline Operands<T, Y> operands(Layout layout, Size roi, T* dst, int64_t dstStep, const T* x, int64_t xStep, Y y) {
+  const int64_t pixel = layout.channels * sizeof(T);
+  const bool huge = std::is_same_v<Size, RoiSizeL> && !fits32(wide(roi), pixel, dstStep, xStep, y.step);
+  return {layout, wide(roi), {dst, dstStep}, {x, xStep}, y, huge, huge && size(wide(roi)) != Ok};
+}
+
+template <class T, class Y>
+inline StatusCode pointers(const Operands<T, Y>& o) {
+  return pointers(o.x.first, o.y.first, o.dst.first);
+}
+
+// A constant has no step, and a huge call has none tested.
+template <class T>
+inline StatusCode steps(const Operands<T, Image<const T>>& o) {
+  return o.huge ? Ok : steps(o.x.step, o.y.step, o.dst.step);
+}
+template <class T>
+inline StatusCode steps(const Operands<T, Values<T>>& o) {
+  return o.huge ? Ok : steps(o.x.step, o.dst.step);
+}
+
+// Two images of three or four channels have their size, or their width alone, tested before the pointers.
+template <class T, class Y>
+inline StatusCode sizeFirst(const Operands<T, Y>& o) {
+  const bool early = std::is_same_v<Y, Image<const T>> && o.layout.channels > 1 && !o.layout.keepsAlpha;
+  return early ? size(o.roi) : Ok;
+}
+template <class T, class Y>
+inline StatusCode widthFirst(Operands<T, Y> o) {
+  o.roi.height = 1;
+  return sizeFirst(o);
+}
+
+template <class T>
+inline Image<const T> source(Layout, Image<const T> image) {
+  return image;
+}
+template <class T>
+inline Constant<T> source(Layout layout, Values<T> values) {
+  return Constant<T>(layout, values.first);
+}
+
+// dst = op(x, y)
+template <class T, class Y, class Op>
+inline void map(const Operands<T, Y>& o, const Op& op) {
+  const auto y = source(o.layout, o.y);
+  mapRows(op, o.layout, o.roi, o.dst, o.x, y);
+}
+
+// dst = 0, with no look at the sources
+template <class T, class Y>
+inline void clear(const Operands<T, Y>& o) {
+  const T zero[4] = {};
+  mapRows([](auto value) { return value; }, o.layout, o.roi, o.dst, Constant<T>(o.layout, zero));
+}
+
+// dst = exact(x, y) with a scale factor. No exact result is larger in magnitude than `most`.
+template <class T, class Y, class Exact>
+inline void mapScaled(const Operands<T, Y>& o, int factor, uint32_t most, const Exact& exact) {
+  if (factor > int(std::bit_width(most - 1))) return clear(o);  // at most one half is left of any result
+  withScale<T>(factor, [&](auto scaled) { map(o, [=](auto x, auto y) { return scaled(exact(x, y)); }); });
+}
+
+}  // namespace olmi
+
+// Exports: function(operands[, factor]) under all the names of a family.
+//
+//   EXPORT_ALL_TYPES(EXPORT_IMAGES, Add, add)      olmiAdd_8u_C1RSfs ... olmiAdd_32f_AC4IR_L
+//   EXPORT_ALL_TYPES(EXPORT_CONSTANTS, AddC, add)  olmiAddC_8u_C1RSfs ... olmiAddC_32f_AC4IR_L
+//
+// Names with a scale factor end in Sfs; its parameter's name follows that ending.
+
+#define EXPORT_ALL_TYPES(FORMS, Family, function)          \
+  FORMS(Family, function, 8u, uint8_t, Sfs, scaleFactor)   \
+  FORMS(Family, function, 16u, uint16_t, Sfs, scaleFactor) \
+  FORMS(Family, function, 16s, int16_t, Sfs, scaleFactor)  \
+  FORMS(Family, function, 32f, float, )
+
+#define EXPORT_IMAGES(...)                                      \
+  EXPORT_LAYOUTS(EXPORT_IMAGES_OF, , int, RoiSize, __VA_ARGS__) \
+  EXPORT_LAYOUTS(EXPORT_IMAGES_OF, _L, int64_t, RoiSizeL, __VA_ARGS__)
+
+#define EXPORT_CONSTANTS(...)                                      \
+  EXPORT_LAYOUTS(EXPORT_CONSTANTS_OF, , int, RoiSize, __VA_ARGS__) \
+  EXPORT_LAYOUTS(EXPORT_CONSTANTS_OF, _L, int64_t, RoiSizeL, __VA_ARGS__)
+
+#define EXPORT_LAYOUTS(FORMS, ...) \
+  FORMS(C1, __VA_ARGS__)           \
+  FORMS(C3, __VA_ARGS__)           \
+  FORMS(C4, __VA_ARGS__)           \
+  FORMS(AC4, __VA_ARGS__)
+
+#define EXPORT_IMAGES_OF(L, _L, Step, Size, Family, function, type, T, Sfs, ...)                                     \
+  StatusCode olmi##Family##_##type##_##L##R##Sfs##_L(const T* src1, Step src1Step, const T* src2, Step src2Step,     \
+                                                     T* dst, Step dstStep, Size roi __VA_OPT__(, int) __VA_ARGS__) { \
+    const auto o = operands(L, roi, dst, dstStep, src2, src2Step, Image{src1, src1Step});                            \
+    return o.nothingToDo ? Ok : function(o __VA_OPT__(, ) __VA_ARGS__);                                              \
+  }                                                                                                                  \
+  StatusCode olmi##Family##_##type##_##L##IR##Sfs##_L(const T* src, Step srcStep, T* srcDst, Step srcDstStep,        \
+                                                      Size roi __VA_OPT__(, int) __VA_ARGS__) {                      \
+    const auto o = operands(L, roi, srcDst, srcDstStep, srcDst, srcDstStep, Image{src, srcStep});                    \
+    return o.nothingToDo ? Ok : function(o __VA_OPT__(, ) __VA_ARGS__);                                              \
+  }
+
+#define EXPORT_CONSTANTS_OF(L, _L, Step, Size, Family, function, type, T, Sfs, ...)                                   \
+  StatusCode olmi##Family##_##type##_##L##R##Sfs##_L(const T* src, Step srcStep, ValueArgument<T, L.channels> value,  \
+                                                     T* dst, Step dstStep, Size roi __VA_OPT__(, int) __VA_ARGS__) {  \
+    const auto o = operands(L, roi, dst, dstStep, src, srcStep, values(value));                                       \
+    return o.nothingToDo ? Ok : function(o __VA_OPT__(, ) __VA_ARGS__);                                               \
+  }                                                                                                                   \
+  StatusCode olmi##Family##_##type##_##L##IR##Sfs##_L(ValueArgument<T, L.channels> value, T* srcDst, Step srcDstStep, \
+                                                      Size roi __VA_OPT__(, int) __VA_ARGS__) {                       \
+    const auto o = operands(L, roi, srcDst, srcDstStep, srcDst, srcDstStep, values(value));                           \
+    return o.nothingToDo ? Ok : function(o __VA_OPT__(, ) __VA_ARGS__);                                               \
+  }
