@@ -5,27 +5,49 @@
 
 namespace olmi {
 
-// A signed type for the sum or difference of two T.
-template <class T>
-using Sum = std::conditional_t<sizeof(T) == 1, int16_t, int32_t>;
-
 template <class T, class Y>
 static StatusCode checks(const Operands<T, Y>& o) {
   return firstError(std::is_same_v<T, uint16_t> ? sizeFirst(o) : widthFirst(o), pointers(o), size(o.roi));
 }
 
+// Sums and differences need one bit more than their type, but no lane wider than it: `limited` keeps them within it,
+// and `shifted` divides them by 2^factor.
+template <class T, class Y, class Limited, class Shifted>
+static void mapSums(const Operands<T, Y>& o, int factor, const Limited& limited, const Shifted& shifted) {
+  constexpr int width = sizeof(T) * 8;
+  if (factor > width) return clear(o);
+  if (factor > 0) return map(o, shifted);
+  if (factor == 0) return map(o, limited);
+  const int up = -std::max(factor, -width);
+  map(o, [=](auto x, auto y) { return shiftSaturated(limited(x, y), up); });
+}
+
 template <class T, class Y>
 static StatusCode add(const Operands<T, Y>& o, int factor) {
   if (StatusCode error = checks(o)) return error;
-  const uint32_t most = std::is_signed_v<T> ? -2 * lowest<T> : 2 * highest<T>;
-  mapScaled(o, factor, most, [](auto x, auto y) { return to<Sum<T>>(x) + to<Sum<T>>(y); });
+  constexpr int width = sizeof(T) * 8;
+  if (std::is_unsigned_v<T> && factor == width + 1)  // 1 where the sum is above 2^width
+    map(o, [](auto x, auto y) {
+      const auto half = average(x, y) | ((x ^ y) & 1);
+      return shiftRounded(half >> 1, half, width);
+    });
+  else
+    mapSums(
+        o, factor, [](auto x, auto y) { return addSaturated(x, y); },
+        [=](auto x, auto y) { return shiftRounded(average(x, y), x + y, factor); });
   return Ok;
 }
 
 template <class T, class Y>
 static StatusCode subtract(const Operands<T, Y>& o, int factor) {
   if (StatusCode error = checks(o)) return error;
-  mapScaled(o, factor, highest<T> - lowest<T>, [](auto x, auto y) { return to<Sum<T>>(x) - to<Sum<T>>(y); });
+  mapSums(
+      o, factor, [](auto x, auto y) { return subtractSaturated(x, y); },
+      [=](auto x, auto y) {
+        if constexpr (std::is_signed_v<T>) return shiftRounded(((x ^ y) >> 1) - (~x & y), x - y, factor);
+        const auto difference = subtractSaturated(x, y);  // below 0 nothing is left
+        return shiftRounded(difference >> 1, difference, factor);
+      });
   return Ok;
 }
 

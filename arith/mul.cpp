@@ -19,7 +19,10 @@ template <class T, class Y>
 static StatusCode multiply(const Operands<T, Y>& o, int factor) {
   if (StatusCode error = firstError(widthFirst(o), pointers(o), size(o.roi))) return error;
   const int64_t largest = std::is_signed_v<T> ? lowest<T> : highest<T>;
-  mapScaled(o, factor, uint32_t(largest * largest), product);
+  if (std::is_same_v<Y, Values<T>> && o.layout.channels == 1 && *o.y.first == 0)
+    clear(o);
+  else
+    mapScaled(o, factor, uint32_t(largest * largest), product);
   return Ok;
 }
 

@@ -7,6 +7,29 @@
 
 namespace olmi {
 
+// exact * 2^-shift, ties to even, where the exact result may need one bit more than its lanes have. It comes as its
+// half, rounded down, and its low bits. The shift is 1 to the width of a lane.
+template <class V>
+inline V shiftRounded(V half, V low, int shift) {
+  using T = Element<V>;
+  using U = std::make_unsigned_t<T>;
+  const U middle = U(1) << (shift - 1), fraction = middle * 2 - 1;
+  const V floor = half >> (shift - 1);
+  const auto up = (bits<U>(low) & fraction) > middle - (bits<U>(floor) & 1);
+  if constexpr (std::is_signed_v<T>) return addSaturated(floor, -to<T>(up));
+  return floor - to<T>(up);
+}
+
+// v * 2^shift, limited to the range of its type, for any shift above 0.
+template <class V>
+inline V shiftSaturated(V v, int shift) {
+  using T = Element<V>;
+  constexpr int width = sizeof(T) * 8;
+  shift = std::min(shift, width);
+  const V result = v > V(T(highest<T> >> shift)) ? V(highest<T>) : v << std::min(shift, width - 1);
+  return v < V(T(lowest<T> >> shift)) ? V(lowest<T>) : result;
+}
+
 // Picks the factor's case once a call. run() gets the function that turns exact results into D:
 //
 //   withScale<uint8_t>(factor, [&](auto scaled) {
@@ -23,13 +46,12 @@ inline void withScale(int factor, Run run) {
       using T = Element<decltype(exact)>;
       constexpr int bits = sizeof(T) * 8, most = std::is_signed_v<T> ? bits - 1 : bits;
       const int shift = std::min(factor, most);
-      // Half of the last place, or the least bit less where the result is even.
-      const T half = T((T(1) << (shift - 1)) - 1);
       if constexpr (std::is_signed_v<T>) {
+        // Half of the last place, or the least bit less where the result is even.
+        const T half = T((T(1) << (shift - 1)) - 1);
         return saturate<D>((exact + (exact >> shift & 1) + half) >> shift);
-      } else {  // the sum may need one bit more than there is
-        auto more = (exact >> (shift - 1) >> 1 & 1) + half;
-        auto result = ((exact & more) + ((exact ^ more) >> 1)) >> (shift - 1);
+      } else {
+        const auto result = shiftRounded(exact >> 1, exact, shift);
         return saturate<D>(factor > bits ? result & 0 : result);
       }
     });

@@ -62,6 +62,31 @@ inline Halves<V> halves(V v) {
   return __builtin_bit_cast(Halves<V>, v);
 }
 
+// Integer sums and differences, limited to the range of their own type.
+template <class V>
+inline V addSaturated(V a, V b) {
+  if constexpr (std::is_signed_v<Element<V>>)
+    return saturate<Element<V>>(to<int32_t>(a) + to<int32_t>(b));
+  else
+    return a + __builtin_elementwise_min(b, ~a);
+}
+template <class V>
+inline V subtractSaturated(V a, V b) {
+  if constexpr (std::is_signed_v<Element<V>>)
+    return saturate<Element<V>>(to<int32_t>(a) - to<int32_t>(b));
+  else
+    return __builtin_elementwise_max(a, b) - b;
+}
+
+// (a + b) / 2, rounded down.
+template <class V>
+inline V average(V a, V b) {
+  using T = Element<V>;
+  if constexpr (std::is_signed_v<T>) return ((a ^ b) >> 1) + (a & b);
+  using Wider = std::conditional_t<sizeof(T) == 1, uint16_t, uint32_t>;
+  return to<T>((to<Wider>(a) + to<Wider>(b) + 1) >> 1) - ((a ^ b) & 1);  // rounding up is an instruction
+}
+
 // A vector as the registers that hold it.
 template <class V>
 struct Registers {

@@ -10,20 +10,6 @@
 
 namespace olmi::test {
 
-// saturate(round half to even(exact * 2^-factor)) in 128 bits.
-template <class D>
-D scaledExactly(int64_t exact, int factor) {
-  __int128 v = exact;
-  if (factor > 0) {
-    factor = std::min(factor, 80);
-    __int128 floor = v >> factor, rest = v - (floor << factor), half = __int128(1) << (factor - 1);
-    v = floor + (rest > half || (rest == half && floor % 2 != 0));
-  } else {
-    v <<= std::min(-factor, 60);
-  }
-  return D(std::clamp<__int128>(v, std::numeric_limits<D>::lowest(), std::numeric_limits<D>::max()));
-}
-
 template <class D, class Exact>
 void checkScale(Exact lowest, Exact highest) {
   std::uniform_int_distribution<int64_t> any(lowest, highest);

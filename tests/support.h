@@ -6,6 +6,7 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdint>
 #include <cstring>
 #include <memory>
@@ -101,6 +102,20 @@ inline TestImage<uint8_t> randomMask(RoiSize roi) {
       mask.set(x, y, kind == 0 || (kind == 1 && random()() % 2) ? 0 : uint8_t(1 << x % 8));
     }
   return mask;
+}
+
+// saturate(round half to even(exact * 2^-factor)) in 128 bits.
+template <class D>
+D scaledExactly(int64_t exact, int factor) {
+  __int128 v = exact;
+  if (factor > 0) {
+    factor = std::min(factor, 80);
+    __int128 floor = v >> factor, rest = v - (floor << factor), half = __int128(1) << (factor - 1);
+    v = floor + (rest > half || (rest == half && floor % 2 != 0));
+  } else {
+    v <<= std::min(-factor, 60);
+  }
+  return D(std::clamp<__int128>(v, std::numeric_limits<D>::lowest(), std::numeric_limits<D>::max()));
 }
 
 // Every element of the region is what `expected(x, y)` says, to the bit (any NaN equals any other), and nothing else
