@@ -13,42 +13,39 @@ static StatusCode checks(const Operands<T, Y>& o) {
 // Sums and differences need one bit more than their type, but no lane wider than it: `limited` keeps them within it,
 // and `shifted` divides them by 2^factor.
 template <class T, class Y, class Limited, class Shifted>
-static void mapSums(const Operands<T, Y>& o, int factor, const Limited& limited, const Shifted& shifted) {
+static StatusCode mapSums(const Operands<T, Y>& o, int factor, const Limited& limited, const Shifted& shifted) {
   constexpr int width = sizeof(T) * 8;
   if (factor > width) return clear(o);
   if (factor > 0) return map(o, shifted);
   if (factor == 0) return map(o, limited);
   const int up = -std::max(factor, -width);
-  map(o, [=](auto x, auto y) { return shiftSaturated(limited(x, y), up); });
+  return map(o, [=](auto x, auto y) { return shiftSaturated(limited(x, y), up); });
 }
 
 template <class T, class Y>
 static StatusCode add(const Operands<T, Y>& o, int factor) {
   if (StatusCode error = checks(o)) return error;
   constexpr int width = sizeof(T) * 8;
-  if (std::is_unsigned_v<T> && factor == width + 1)  // 1 where the sum is above 2^width
-    map(o, [](auto x, auto y) {
+  if (std::is_unsigned_v<T> && factor == width + 1)
+    return map(o, [](auto x, auto y) {  // 1 where the sum is above 2^width
       const auto half = average(x, y) | ((x ^ y) & 1);
       return shiftRounded(half >> 1, half, width);
     });
-  else
-    mapSums(
-        o, factor, [](auto x, auto y) { return addSaturated(x, y); },
-        [=](auto x, auto y) { return shiftRounded(average(x, y), x + y, factor); });
-  return Ok;
+  return mapSums(
+      o, factor, [](auto x, auto y) { return addSaturated(x, y); },
+      [=](auto x, auto y) { return shiftRounded(average(x, y), x + y, factor); });
 }
 
 template <class T, class Y>
 static StatusCode subtract(const Operands<T, Y>& o, int factor) {
   if (StatusCode error = checks(o)) return error;
-  mapSums(
+  return mapSums(
       o, factor, [](auto x, auto y) { return subtractSaturated(x, y); },
       [=](auto x, auto y) {
         if constexpr (std::is_signed_v<T>) return shiftRounded(((x ^ y) >> 1) - (~x & y), x - y, factor);
         const auto difference = subtractSaturated(x, y);  // below 0 nothing is left
         return shiftRounded(difference >> 1, difference, factor);
       });
-  return Ok;
 }
 
 template <class Y>
@@ -61,15 +58,13 @@ static StatusCode add(const Operands<float, Y>& o) {
             y, Constant(C4, colours));
     return Ok;
   }
-  map(o, [](auto x, auto y) { return x + y; });
-  return Ok;
+  return map(o, [](auto x, auto y) { return x + y; });
 }
 
 template <class Y>
 static StatusCode subtract(const Operands<float, Y>& o) {
   if (StatusCode error = checks(o)) return error;
-  map(o, [](auto x, auto y) { return x - y; });
-  return Ok;
+  return map(o, [](auto x, auto y) { return x - y; });
 }
 
 template <class T>

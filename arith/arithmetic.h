@@ -92,23 +92,28 @@ inline Constant<T> source(Layout layout, Values<T> values) {
 
 // dst = op(x, y)
 template <class T, class Y, class Op>
-inline void map(const Operands<T, Y>& o, const Op& op) {
+inline StatusCode map(const Operands<T, Y>& o, const Op& op) {
   const auto y = source(o.layout, o.y);
   mapRows(op, o.layout, o.roi, o.dst, o.x, y);
+  return Ok;
 }
 
 // dst = 0, with no look at the sources
 template <class T, class Y>
-inline void clear(const Operands<T, Y>& o) {
+inline StatusCode clear(const Operands<T, Y>& o) {
   const T zero[4] = {};
   mapRows([](auto value) { return value; }, o.layout, o.roi, o.dst, Constant<T>(o.layout, zero));
+  return Ok;
 }
 
-// dst = exact(x, y) with a scale factor. No exact result is larger in magnitude than `most`.
-template <class T, class Y, class Exact>
-inline void mapScaled(const Operands<T, Y>& o, int factor, uint32_t most, const Exact& exact) {
+// dst = exact(x, y) with a scale factor, where exact() takes lanes of W. No result is larger in magnitude than `most`.
+template <class W, class T, class Y, class Exact>
+inline StatusCode mapScaled(const Operands<T, Y>& o, int factor, uint32_t most, const Exact& exact) {
   if (factor > int(std::bit_width(most - 1))) return clear(o);  // at most one half is left of any result
-  withScale<T>(factor, [&](auto scaled) { map(o, [=](auto x, auto y) { return scaled(exact(x, y)); }); });
+  withScale<T>(factor, [&](auto scaled) {
+    map(o, [=](auto x, auto y) { return widened<W>([=](auto x, auto y) { return scaled(exact(x, y)); }, x, y); });
+  });
+  return Ok;
 }
 
 }  // namespace olmi

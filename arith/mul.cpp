@@ -10,39 +10,43 @@ template <class T>
 using Product =
     std::conditional_t<sizeof(T) == 1, uint16_t, std::conditional_t<std::is_signed_v<T>, int32_t, uint32_t>>;
 
-inline constexpr auto product = [](auto x, auto y) {
-  using P = Product<Element<decltype(x)>>;
-  return to<P>(x) * to<P>(y);
-};
+// x * y * 2^-factor for bytes and a factor from 1 to 15: shifted so far that 15 bits more are to go.
+template <class Y>
+static StatusCode multiplyBytes(const Operands<uint8_t, Y>& o, int factor) {
+  const int xShift = std::min(15 - factor, 7), yShift = 15 - factor - xShift;
+  const auto scaled = [=](auto x, auto y) {
+    const auto product = multiplyRounded(bits<int16_t>(x << xShift), bits<int16_t>(y << yShift));
+    return __builtin_elementwise_min(product, decltype(product)(255));
+  };
+  return map(o, [=](auto x, auto y) { return widened<uint16_t>(scaled, x, y); });
+}
 
 template <class T, class Y>
 static StatusCode multiply(const Operands<T, Y>& o, int factor) {
   if (StatusCode error = firstError(widthFirst(o), pointers(o), size(o.roi))) return error;
   const int64_t largest = std::is_signed_v<T> ? lowest<T> : highest<T>;
-  if (std::is_same_v<Y, Values<T>> && o.layout.channels == 1 && *o.y.first == 0)
-    clear(o);
-  else
-    mapScaled(o, factor, uint32_t(largest * largest), product);
-  return Ok;
+  if (std::is_same_v<Y, Values<T>> && o.layout.channels == 1 && *o.y.first == 0) return clear(o);
+  if constexpr (sizeof(T) == 1)
+    if (factor > 0 && factor < 16) return multiplyBytes(o, factor);
+  return mapScaled<Product<T>>(o, factor, uint32_t(largest * largest), [](auto x, auto y) { return x * y; });
 }
 
 template <class Y>
 static StatusCode multiply(const Operands<float, Y>& o) {
   if (StatusCode error = firstError(widthFirst(o), pointers(o), size(o.roi))) return error;
-  map(o, [](auto x, auto y) { return x * y; });
-  return Ok;
+  return map(o, [](auto x, auto y) { return x * y; });
 }
 
 // Values as parts of the full scale: the product over the type's maximum, rounded down.
 template <class T, class Y>
 static StatusCode multiplyScaled(const Operands<T, Y>& o) {
   if (StatusCode error = firstError(sizeFirst(o), pointers(o), steps(o), size(o.roi))) return error;
-  map(o, [](auto x, auto y) {
-    const auto p = product(x, y);
-    constexpr int bits = sizeof(T) * 8;
-    return to<T>((p + (p >> bits) + 1) >> bits);
-  });
-  return Ok;
+  const auto part = [](auto x, auto y) {
+    constexpr int width = sizeof(T) * 8;
+    const auto product = x * y;
+    return (product + (product >> width) + 1) >> width;
+  };
+  return map(o, [=](auto x, auto y) { return widened<Product<T>>(part, x, y); });
 }
 
 }  // namespace olmi

@@ -195,6 +195,30 @@ inline Vec<uint8_t, 64> lookup(const uint8_t (&table)[256], Vec<uint8_t, 64> ind
   return bits<uint8_t>((low & 0xff) | (high & 0xff00));
 }
 
+// op(a, b) in lanes twice as wide, W, whose results fit the narrow ones. Unsigned lanes are widened in place, the even
+// and the odd ones apart: that is cheaper than to carry them to wider places and back.
+template <class W, class Op, class V>
+inline auto widened(const Op& op, V a, V b) {
+  using T = Element<V>;
+  if constexpr (std::is_signed_v<T>) {
+    return to<T>(op(to<W>(a), to<W>(b)));
+  } else {
+    constexpr int width = sizeof(T) * 8;
+    const W even = highest<T>;
+    return bits<T>(to<W>(op(bits<W>(a) & even, bits<W>(b) & even)) | to<W>(op(bits<W>(a) >> width, bits<W>(b) >> width))
+                                                                         << width);
+  }
+}
+
+// a * b * 2^-15 in 16 bits, ties to even.
+template <class V>
+inline V multiplyRounded(V a, V b) {
+  auto x = __builtin_bit_cast(Registers<V>, a), y = __builtin_bit_cast(Registers<V>, b);
+  for (int i = 0; i < int(sizeof(V) / 64); i++) x.r[i] = _mm512_mulhrs_epi16(x.r[i], y.r[i]);
+  // The instruction takes ties up. The product's low half tells where that made an even result odd.
+  return __builtin_bit_cast(V, x) + (a * b == V(0x4000));
+}
+
 // A set of lanes, one bit for each: bit 0 is the first.
 using Lanes = uint64_t;
 inline constexpr Lanes allLanes = ~Lanes(0);
