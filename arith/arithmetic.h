@@ -91,10 +91,10 @@ inline Constant<T> source(Layout layout, Values<T> values) {
 }
 
 // dst = op(x, y)
-template <class T, class Y, class Op>
+template <int N = 64, class T, class Y, class Op>
 inline StatusCode map(const Operands<T, Y>& o, const Op& op) {
   const auto y = source(o.layout, o.y);
-  mapRows(op, o.layout, o.roi, o.dst, o.x, y);
+  mapRows<N>(op, o.layout, o.roi, o.dst, o.x, y);
   return Ok;
 }
 
@@ -123,7 +123,7 @@ inline StatusCode mapScaled(const Operands<T, Y>& o, int factor, uint32_t most, 
 //   EXPORT_ALL_TYPES(EXPORT_IMAGES, Add, add)      olmiAdd_8u_C1RSfs ... olmiAdd_32f_AC4IR_L
 //   EXPORT_ALL_TYPES(EXPORT_CONSTANTS, AddC, add)  olmiAddC_8u_C1RSfs ... olmiAddC_32f_AC4IR_L
 //
-// Names with a scale factor end in Sfs; its parameter's name follows that ending.
+// Names with a scale factor end in Sfs. The names of the parameters after the region follow that ending.
 
 #define EXPORT_ALL_TYPES(FORMS, Family, function)          \
   FORMS(Family, function, 8u, uint8_t, Sfs, scaleFactor)   \
@@ -145,26 +145,29 @@ inline StatusCode mapScaled(const Operands<T, Y>& o, int factor, uint32_t most, 
   FORMS(C4, __VA_ARGS__)           \
   FORMS(AC4, __VA_ARGS__)
 
-#define EXPORT_IMAGES_OF(L, _L, Step, Size, Family, function, type, T, Sfs, ...)                                     \
-  StatusCode olmi##Family##_##type##_##L##R##Sfs##_L(const T* src1, Step src1Step, const T* src2, Step src2Step,     \
-                                                     T* dst, Step dstStep, Size roi __VA_OPT__(, int) __VA_ARGS__) { \
-    const auto o = operands(L, roi, dst, dstStep, src2, src2Step, Image{src1, src1Step});                            \
-    return o.nothingToDo ? Ok : function(o __VA_OPT__(, ) __VA_ARGS__);                                              \
-  }                                                                                                                  \
-  StatusCode olmi##Family##_##type##_##L##IR##Sfs##_L(const T* src, Step srcStep, T* srcDst, Step srcDstStep,        \
-                                                      Size roi __VA_OPT__(, int) __VA_ARGS__) {                      \
-    const auto o = operands(L, roi, srcDst, srcDstStep, srcDst, srcDstStep, Image{src, srcStep});                    \
-    return o.nothingToDo ? Ok : function(o __VA_OPT__(, ) __VA_ARGS__);                                              \
+#define EXPORT_INTS(...) __VA_OPT__(EXPORT_ONE_OR_TWO_INTS(__VA_ARGS__))
+#define EXPORT_ONE_OR_TWO_INTS(name, ...) , int name __VA_OPT__(, int) __VA_ARGS__
+
+#define EXPORT_IMAGES_OF(L, _L, Step, Size, Family, function, type, T, Sfs, ...)                                 \
+  StatusCode olmi##Family##_##type##_##L##R##Sfs##_L(const T* src1, Step src1Step, const T* src2, Step src2Step, \
+                                                     T* dst, Step dstStep, Size roi EXPORT_INTS(__VA_ARGS__)) {  \
+    const auto o = operands(L, roi, dst, dstStep, src2, src2Step, Image{src1, src1Step});                        \
+    return o.nothingToDo ? Ok : function(o __VA_OPT__(, ) __VA_ARGS__);                                          \
+  }                                                                                                              \
+  StatusCode olmi##Family##_##type##_##L##IR##Sfs##_L(const T* src, Step srcStep, T* srcDst, Step srcDstStep,    \
+                                                      Size roi EXPORT_INTS(__VA_ARGS__)) {                       \
+    const auto o = operands(L, roi, srcDst, srcDstStep, srcDst, srcDstStep, Image{src, srcStep});                \
+    return o.nothingToDo ? Ok : function(o __VA_OPT__(, ) __VA_ARGS__);                                          \
   }
 
 #define EXPORT_CONSTANTS_OF(L, _L, Step, Size, Family, function, type, T, Sfs, ...)                                   \
   StatusCode olmi##Family##_##type##_##L##R##Sfs##_L(const T* src, Step srcStep, ValueArgument<T, L.channels> value,  \
-                                                     T* dst, Step dstStep, Size roi __VA_OPT__(, int) __VA_ARGS__) {  \
+                                                     T* dst, Step dstStep, Size roi EXPORT_INTS(__VA_ARGS__)) {       \
     const auto o = operands(L, roi, dst, dstStep, src, srcStep, values(value));                                       \
     return o.nothingToDo ? Ok : function(o __VA_OPT__(, ) __VA_ARGS__);                                               \
   }                                                                                                                   \
   StatusCode olmi##Family##_##type##_##L##IR##Sfs##_L(ValueArgument<T, L.channels> value, T* srcDst, Step srcDstStep, \
-                                                      Size roi __VA_OPT__(, int) __VA_ARGS__) {                       \
+                                                      Size roi EXPORT_INTS(__VA_ARGS__)) {                            \
     const auto o = operands(L, roi, srcDst, srcDstStep, srcDst, srcDstStep, values(value));                           \
     return o.nothingToDo ? Ok : function(o __VA_OPT__(, ) __VA_ARGS__);                                               \
   }
