@@ -57,6 +57,23 @@ inline const T* at(const Constant<T>* constant, int64_t, int64_t place) {
   return constant->lanes + place;
 }
 
+// Lanes j to j + N of the run that starts at lane i. A constant is read once for all runs of a row, so that what an
+// operation makes of it alone is computed once as well.
+template <int N, class T>
+struct Runs {
+  const T* row;
+  Runs(const T* row, int64_t) : row(row) {}
+  Vec<T, N> operator()(int64_t i, int j) const { return load<N>(row + i + j); }
+};
+template <int N, class T>
+struct Runs<N, Constant<T>> {
+  Vec<T, N> lanes[192 / N];
+  Runs(const Constant<T>* constant, int64_t place) {
+    for (int j = 0; j < 192; j += N) lanes[j / N] = load<N>(constant->lanes + place + j);
+  }
+  Vec<T, N> operator()(int64_t, int j) const { return lanes[j / N]; }
+};
+
 template <class T>
 inline bool dense(Image<T> image, int64_t n) {
   return image.step == n * int64_t(sizeof(T));
@@ -67,10 +84,10 @@ inline bool dense(const Constant<T>&, int64_t) {
 }
 
 // An operation that reports what it meets takes the set of lanes in use as its first argument.
-template <class Op, class... V>
+template <int N, class Op, class... V>
 inline auto apply(const Op& op, Lanes lanes, V... v) {
   if constexpr (std::is_invocable_v<const Op&, Lanes, V...>)
-    return op(lanes, v...);
+    return op(lanes & firstLanes(N), v...);
   else
     return op(v...);
 }
@@ -83,7 +100,7 @@ template <int N, class Op, class D, class... S>
   auto some = [&](int64_t i, int64_t place, int64_t end) {  // up to N lanes, from i to end
     Lanes lanes = firstLanes(end - i);
     if (keepsAlpha) lanes &= std::rotr(colours, i % 4);
-    store(dst + i, apply(op, lanes, load<N>(at(src, i, place), lanes)...), lanes);
+    store(dst + i, apply<N>(op, lanes, load<N>(at(src, i, place), lanes)...), lanes);
   };
 
   const int64_t toLine = -reinterpret_cast<uintptr_t>(dst) % 64;
@@ -93,21 +110,24 @@ template <int N, class Op, class D, class... S>
 
   int64_t i = head, place = head % 12;
   const Lanes lanes = keepsAlpha ? std::rotr(colours, i % 4) : allLanes;
-  for (; i + 192 <= n; i += 192)
+  auto whole = [&](auto... runs) {
+    for (; i + 192 <= n; i += 192)
 #pragma unroll
-    for (int j = 0; j < 192; j += N) {
-      auto result = apply(op, lanes, load<N>(at(src, i + j, place + j))...);
-      if (keepsAlpha) {
-        store(dst + i + j, result, lanes);
-        continue;
-      }
-      if constexpr (sizeof result % 64 == 0)
-        if (streams && aligns) {
-          stream(dst + i + j, result);
+      for (int j = 0; j < 192; j += N) {
+        auto result = apply<N>(op, lanes, runs(i, j)...);
+        if (keepsAlpha) {
+          store(dst + i + j, result, lanes);
           continue;
         }
-      store(dst + i + j, result);
-    }
+        if constexpr (sizeof result % 64 == 0)
+          if (streams && aligns) {
+            stream(dst + i + j, result);
+            continue;
+          }
+        store(dst + i + j, result);
+      }
+  };
+  whole(Runs<N, S>(src, place)...);
   for (; i < n; i += N, place += N) some(i, place, n);
 }
 

@@ -78,15 +78,6 @@ inline V subtractSaturated(V a, V b) {
     return __builtin_elementwise_max(a, b) - b;
 }
 
-// (a + b) / 2, rounded down.
-template <class V>
-inline V average(V a, V b) {
-  using T = Element<V>;
-  if constexpr (std::is_signed_v<T>) return ((a ^ b) >> 1) + (a & b);
-  using Wider = std::conditional_t<sizeof(T) == 1, uint16_t, uint32_t>;
-  return to<T>((to<Wider>(a) + to<Wider>(b) + 1) >> 1) - ((a ^ b) & 1);  // rounding up is an instruction
-}
-
 // A vector as the registers that hold it.
 template <class V>
 struct Registers {
@@ -208,6 +199,16 @@ inline auto widened(const Op& op, V a, V b) {
     return bits<T>(to<W>(op(bits<W>(a) & even, bits<W>(b) & even)) | to<W>(op(bits<W>(a) >> width, bits<W>(b) >> width))
                                                                          << width);
   }
+}
+
+// (a + b) / 2, rounded down.
+template <class V>
+inline V average(V a, V b) {
+  if constexpr (std::is_signed_v<Element<V>>) return ((a ^ b) >> 1) + (a & b);
+  auto x = __builtin_bit_cast(Registers<V>, a), y = __builtin_bit_cast(Registers<V>, b);
+  for (int i = 0; i < int(sizeof(V) / 64); i++)
+    x.r[i] = sizeof(Element<V>) == 1 ? _mm512_avg_epu8(x.r[i], y.r[i]) : _mm512_avg_epu16(x.r[i], y.r[i]);
+  return __builtin_bit_cast(V, x) - ((a ^ b) & 1);  // the instruction rounds up
 }
 
 // a * b * 2^-15 in 16 bits, ties to even.
