@@ -70,14 +70,16 @@ static StatusCode subtract(const Operands<float, Y>& o) {
 template <class T>
 static StatusCode absolute(Layout layout, const T* src, int64_t srcStep, T* dst, int64_t dstStep, RoiSize roi) {
   if (StatusCode error = firstError(pointers(src, dst), size(wide(roi)), steps(srcStep, dstStep))) return error;
-  // Only rows of four channels may stand between elements.
-  const int64_t between = layout.channels == 4 ? 0 : sizeof(T) - 1;
+  if (layout.channels != 4) {  // rows of one and three channels start at whole elements
+    srcStep -= srcStep % int(sizeof(T));
+    dstStep -= dstStep % int(sizeof(T));
+  }
   mapRows(
       [](auto x) {
         if constexpr (std::is_integral_v<T>) x = __builtin_elementwise_max(x, decltype(x)(-highest<T>));
         return __builtin_elementwise_abs(x);
       },
-      layout, wide(roi), Image<T>{dst, dstStep & ~between}, Image<const T>{src, srcStep & ~between});
+      layout, wide(roi), Image<T>{dst, dstStep}, Image<const T>{src, srcStep});
   return Ok;
 }
 

@@ -3,6 +3,7 @@
 
 #include <bit>
 
+#include "core/channels.h"
 #include "core/rows.h"
 #include "core/scale.h"
 
@@ -101,8 +102,10 @@ inline StatusCode map(const Operands<T, Y>& o, const Op& op) {
 // dst = 0, with no look at the sources
 template <class T, class Y>
 inline StatusCode clear(const Operands<T, Y>& o) {
+  const int8_t alpha = o.layout.keepsAlpha ? Keep : Fill;
+  const ChannelMap map{sizeof(T), 0, o.layout.channels, {Fill, Fill, Fill, alpha}};
   const T zero[4] = {};
-  mapRows([](auto value) { return value; }, o.layout, o.roi, o.dst, Constant<T>(o.layout, zero));
+  mapChannels(map, o.roi, {o.dst.first, o.dst.step}, {nullptr, 0}, zero);
   return Ok;
 }
 

@@ -125,6 +125,22 @@ TEST(Arithmetic, AddsSubtractsAndMultiplies) {
   CHECK_ALL_TYPES(MulC, times)
 }
 
+TEST(Arithmetic, IsExactForEveryPairOfBytes) {
+  TestImage<uint8_t> a(256, 256, 1), b(256, 256, 1);
+  for (int i = 0; i < 256 * 256; i++) a.set(i % 256, i / 256, uint8_t(i)), b.set(i % 256, i / 256, uint8_t(i / 256));
+  for (int factor = -9; factor <= 17; factor++) {
+    SCOPED_TRACE(factor);
+    auto check = [&](auto function, auto op) {
+      TestImage<uint8_t> dst(256, 256, 1);
+      ASSERT_EQ(Ok, function(a.pixels, a.step, b.pixels, b.step, dst.pixels, dst.step, dst.roi(), factor));
+      expectImage(dst, [=](int x, int y) { return scaledExactly<uint8_t>(op(x, y), factor); });
+    };
+    check(olmiAdd_8u_C1RSfs, [](int x, int y) { return x + y; });
+    check(olmiSub_8u_C1RSfs, [](int x, int y) { return y - x; });
+    check(olmiMul_8u_C1RSfs, [](int x, int y) { return x * y; });
+  }
+}
+
 TEST(Arithmetic, MultipliesPartsOfTheFullScale) {
   const auto bytes = [](double x, double y) { return std::floor(x * y / 255); };
   const auto words = [](double x, double y) { return std::floor(x * y / 65535); };
@@ -160,6 +176,10 @@ TEST(Arithmetic, TakesAbsoluteValues) {
   check(C3, olmiAbs_32f_C3R, olmiAbs_32f_C3IR);
   check(C4, olmiAbs_32f_C4R, olmiAbs_32f_C4IR);
   check(AC4, olmiAbs_32f_AC4R, olmiAbs_32f_AC4IR);
+
+  int16_t tight[] = {-1, -2, -3, -4, -5, -6};
+  EXPECT_EQ(Ok, olmiAbs_16s_C1IR(tight, 7, {3, 2}));  // the step is rounded down to whole elements
+  EXPECT_EQ(6, tight[5]);
 }
 
 TEST(Arithmetic, TestsArgumentsInTheOrderOfEachFamily) {

@@ -415,7 +415,7 @@ OLMI_API StatusCode olmiMulC_32f_AC4IR(const float* value, float* srcDst, int sr
 OLMI_API StatusCode olmiMulC_32f_AC4IR_L(const float* value, float* srcDst, int64_t srcDstStep, RoiSizeL roi);
 
 /* Abs: The absolute value. 16s: 32767 for -32768. 32f: the sign bit is cleared, that of a NaN too.
-   Checks: pointers, size, steps. */
+   Checks: pointers, size, steps. C1 and C3 round steps down to whole elements. */
 OLMI_API StatusCode olmiAbs_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiAbs_16s_C1IR(int16_t* srcDst, int srcDstStep, RoiSize roi);
 OLMI_API StatusCode olmiAbs_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
