@@ -14,7 +14,7 @@ inline V shiftRounded(V half, V low, int shift) {
   using T = Element<V>;
   using U = std::make_unsigned_t<T>;
   const U middle = U(1) << (shift - 1), fraction = middle * 2 - 1;
-  const V floor = half >> (shift - 1);
+  const V floor = shiftRight(half, shift - 1);
   const auto up = (bits<U>(low) & fraction) > middle - (bits<U>(floor) & 1);
   if constexpr (std::is_signed_v<T>) return addSaturated(floor, -to<T>(up));
   return floor - to<T>(up);

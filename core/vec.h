@@ -201,6 +201,15 @@ inline auto widened(const Op& op, V a, V b) {
   }
 }
 
+// v >> n for every lane. Bytes are shifted in pairs, since the compiler would make the mask for it again each time.
+template <class V>
+inline V shiftRight(V v, int n) {
+  if constexpr (sizeof(Element<V>) > 1)
+    return v >> n;
+  else
+    return bits<uint8_t>(bits<uint16_t>(v) >> n) & uint8_t(0xff >> n);
+}
+
 // (a + b) / 2, rounded down.
 template <class V>
 inline V average(V a, V b) {
