@@ -10,7 +10,8 @@ template <class T>
 using Product =
     std::conditional_t<sizeof(T) == 1, uint16_t, std::conditional_t<std::is_signed_v<T>, int32_t, uint32_t>>;
 
-// x * y * 2^-factor for bytes and a factor from 1 to 15: shifted so far that 15 bits more are to go.
+// x * y * 2^-factor for bytes and a factor from 1 to 15. They are shifted left until 15 places are to be dropped, which
+// comes with the multiplication.
 template <class Y>
 static StatusCode multiplyBytes(const Operands<uint8_t, Y>& o, int factor) {
   const int xShift = std::min(15 - factor, 7), yShift = 15 - factor - xShift;
@@ -24,10 +25,10 @@ static StatusCode multiplyBytes(const Operands<uint8_t, Y>& o, int factor) {
 template <class T, class Y>
 static StatusCode multiply(const Operands<T, Y>& o, int factor) {
   if (StatusCode error = firstError(widthFirst(o), pointers(o), size(o.roi))) return error;
-  const int64_t largest = std::is_signed_v<T> ? lowest<T> : highest<T>;
   if (std::is_same_v<Y, Values<T>> && o.layout.channels == 1 && *o.y.first == 0) return clear(o);
   if constexpr (sizeof(T) == 1)
     if (factor > 0 && factor < 16) return multiplyBytes(o, factor);
+  const int64_t largest = std::is_signed_v<T> ? lowest<T> : highest<T>;
   return mapScaled<Product<T>>(o, factor, uint32_t(largest * largest), [](auto x, auto y) { return x * y; });
 }
 

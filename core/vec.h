@@ -62,9 +62,10 @@ inline Halves<V> halves(V v) {
   return __builtin_bit_cast(Halves<V>, v);
 }
 
-// Integer sums and differences, limited to the range of their own type.
+// Sums and differences of integers up to 16 bits, limited to the range of their own type.
 template <class V>
 inline V addSaturated(V a, V b) {
+  static_assert(sizeof(Element<V>) <= 2);
   if constexpr (std::is_signed_v<Element<V>>)
     return saturate<Element<V>>(to<int32_t>(a) + to<int32_t>(b));
   else
@@ -72,6 +73,7 @@ inline V addSaturated(V a, V b) {
 }
 template <class V>
 inline V subtractSaturated(V a, V b) {
+  static_assert(sizeof(Element<V>) <= 2);
   if constexpr (std::is_signed_v<Element<V>>)
     return saturate<Element<V>>(to<int32_t>(a) - to<int32_t>(b));
   else
@@ -195,9 +197,10 @@ inline auto widened(const Op& op, V a, V b) {
     return to<T>(op(to<W>(a), to<W>(b)));
   } else {
     constexpr int width = sizeof(T) * 8;
-    const W even = highest<T>;
-    return bits<T>(to<W>(op(bits<W>(a) & even, bits<W>(b) & even)) | to<W>(op(bits<W>(a) >> width, bits<W>(b) >> width))
-                                                                         << width);
+    const W low = highest<T>;
+    const auto even = to<W>(op(bits<W>(a) & low, bits<W>(b) & low));
+    const auto odd = to<W>(op(bits<W>(a) >> width, bits<W>(b) >> width));
+    return bits<T>(even | odd << width);
   }
 }
 
@@ -210,14 +213,17 @@ inline V shiftRight(V v, int n) {
     return bits<uint8_t>(bits<uint16_t>(v) >> n) & uint8_t(0xff >> n);
 }
 
-// (a + b) / 2, rounded down.
+// (a + b) / 2 for integers up to 16 bits, rounded down.
 template <class V>
 inline V average(V a, V b) {
-  if constexpr (std::is_signed_v<Element<V>>) return ((a ^ b) >> 1) + (a & b);
-  auto x = __builtin_bit_cast(Registers<V>, a), y = __builtin_bit_cast(Registers<V>, b);
-  for (int i = 0; i < int(sizeof(V) / 64); i++)
-    x.r[i] = sizeof(Element<V>) == 1 ? _mm512_avg_epu8(x.r[i], y.r[i]) : _mm512_avg_epu16(x.r[i], y.r[i]);
-  return __builtin_bit_cast(V, x) - ((a ^ b) & 1);  // the instruction rounds up
+  if constexpr (std::is_signed_v<Element<V>>) {
+    return ((a ^ b) >> 1) + (a & b);
+  } else {
+    auto x = __builtin_bit_cast(Registers<V>, a), y = __builtin_bit_cast(Registers<V>, b);
+    for (int i = 0; i < int(sizeof(V) / 64); i++)
+      x.r[i] = sizeof(Element<V>) == 1 ? _mm512_avg_epu8(x.r[i], y.r[i]) : _mm512_avg_epu16(x.r[i], y.r[i]);
+    return __builtin_bit_cast(V, x) - ((a ^ b) & 1);  // the instruction rounds up
+  }
 }
 
 // a * b * 2^-15 in 16 bits, ties to even.
