@@ -1,0 +1,143 @@
+// Quotients of two images, or of an image and a constant.
+#include <olmi/arithmetic.h>
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+
+#include "arith/arithmetic.h"
+#include "core/round.h"
+
+namespace olmi {
+
+// Quotients are computed as reals. The scale factor multiplies the divisors, which changes no digit, and comes to run()
+// as a real of a type that is precise enough for T: no quotient near a whole number or a half rounds onto it as long as
+// the dividend, times 2^-factor, has 22 bits in a float. Quotients of 8u stay small enough with any factor.
+template <class T, class Run>
+static void withScaledDivisors(int64_t factor, Run run) {
+  const int exponent = int(std::clamp<int64_t>(factor, -64, 64));  // beyond, no result changes
+  if (sizeof(T) == 1 || exponent >= -6)
+    run(std::ldexp(1.f, exponent));
+  else
+    run(std::ldexp(1., exponent));
+}
+
+// x / divisor. With the least divisor any x but 0 goes beyond its type; it stands in for 0 too. So the processor never
+// divides by 0: callers may have it trap that, and lanes that aren't in use hold 0.
+template <class T, class V>
+static V quotient(V x, V divisor) {
+  const V least = sizeof(T) == 1 ? 0x1p-16f : 0x1p-32f;
+  if constexpr (std::is_signed_v<T>)
+    return x / (divisor == 0 ? least : divisor);
+  else
+    return x / (divisor > least ? divisor : least);
+}
+
+// dst = finish(x / y)
+template <class T, class Y, class Finish>
+static StatusCode quotients(const Operands<T, Y>& o, int64_t factor, Finish finish) {
+  Lanes zeros = 0;
+  withScaledDivisors<T>(factor, [&](auto scale) {
+    using Real = decltype(scale);
+    map<sizeof(Real) == 8 ? 32 : 64>(o, [&](Lanes lanes, auto x, auto y) {
+      zeros |= lanesOf(y == 0) & lanes;
+      return finish(quotient<T>(to<Real>(x), to<Real>(y) * scale));
+    });
+  });
+  return zeros ? WarnDivByZero : Ok;
+}
+
+// The caller's constants: AC4 has none for alpha.
+template <class T>
+static std::span<const T> constants(const Operands<T, Values<T>>& o) {
+  return {o.y.first, size_t(o.layout.keepsAlpha ? 3 : o.layout.channels)};
+}
+
+// Quotients of 8u fit into 32 bits, which leaves nothing to limit before they are rounded.
+template <class T, int mode>
+inline constexpr auto rounding =
+    [](auto quotient) { return sizeof(T) == 1 ? whole<T, mode>(quotient) : toInteger<T, mode>(quotient); };
+
+// Some 16u forms round in two steps: down to 16 bits behind the point, then to nearest. An odd number and the last step
+// below one half go up as well. The scale factor is 16 less, so that the quotient comes with these bits.
+inline constexpr auto nearestOf16Bits = [](auto quotient) {
+  const decltype(quotient) limit = 0xffff0000;
+  const auto fixed = to<uint32_t>(quotient < limit ? quotient : limit);
+  return to<uint16_t>((fixed + 2 * (fixed >> 16 & 1) + 0x7fff) >> 16);
+};
+
+// Unlike the other types, 16u has no steps tested, and the size of three or four channels before the pointers.
+template <class T, class Y>
+static StatusCode checks(const Operands<T, Y>& o) {
+  if (std::is_same_v<T, uint16_t>) return firstError(sizeFirst(o), pointers(o), size(o.roi));
+  return firstError(pointers(o), size(o.roi), steps(o));
+}
+
+template <class T>
+static StatusCode divide(const Operands<T, Image<const T>>& o, int factor) {
+  if (StatusCode error = checks(o)) return error;
+  if constexpr (std::is_same_v<T, uint16_t>)
+    if (o.layout.keepsAlpha) {
+      if (factor <= 16) return quotients(o, int64_t(factor) - 16, nearestOf16Bits);
+      return clear(o);
+    }
+  return quotients(o, factor, rounding<T, RoundAsSet>);
+}
+
+static StatusCode divide(const Operands<float, Image<const float>>& o) {
+  if (StatusCode error = checks(o)) return error;
+  Lanes zeros = 0;
+  map(o, [&](Lanes lanes, auto x, auto y) {
+    const auto byZero = y == 0;
+    zeros |= lanesOf(byZero) & lanes;
+    const auto a = bits<uint32_t>(x), b = bits<uint32_t>(y);
+    const auto infinite = ((a ^ b) & 0x80000000) | 0x7f800000;
+    const auto overZero = ((x != 0) & (x == x)) != 0 ? infinite : decltype(a)(0x7fbfffff);
+    const auto divisor = bits<float>(b | (bits<uint32_t>(byZero) & 0x3f800000));  // again never 0, but 1
+    return bits<float>(byZero ? overZero : bits<uint32_t>(x / divisor));
+  });
+  return zeros ? WarnDivByZero : Ok;
+}
+
+template <class T>
+static StatusCode divideRounded(const Operands<T, Image<const T>>& o, int mode, int factor) {
+  const bool known = mode == RoundZero || mode == RoundNear || mode == RoundHalfAway;
+  if (StatusCode error = firstError(pointers(o), size(o.roi), steps(o), known ? Ok : ErrRoundMode)) return error;
+  return withRounding(mode, [&](auto mode) { return quotients(o, factor, rounding<T, decltype(mode)::value>); });
+}
+
+template <class T>
+static StatusCode divide(const Operands<T, Values<T>>& o, int factor) {
+  if (StatusCode error = checks(o)) return error;
+  if (std::ranges::count(constants(o), 0)) return ErrDivByZero;
+  if constexpr (sizeof(T) == 2) {
+    constexpr bool is16u = std::is_same_v<T, uint16_t>;
+    // Never so for AC4, which has three constants.
+    const bool alike = std::ranges::count(constants(o), *o.y.first) == o.layout.channels;
+    if (is16u ? alike : o.layout.channels == 1) {
+      const float scale = std::ldexp(1.f, -std::clamp(factor, -64, 64));
+      return map(o, [=](auto x, auto y) {
+        const auto reciprocal = quotient<float>(decltype(to<float>(y))(scale), to<float>(y));
+        return toInteger<T, RoundAsSet>(to<float>(x) * reciprocal);
+      });
+    }
+    if constexpr (is16u) return quotients(o, int64_t(factor) - 16, nearestOf16Bits);
+  }
+  return quotients(o, factor, rounding<T, RoundAsSet>);
+}
+
+static StatusCode divide(const Operands<float, Values<float>>& o) {
+  if (StatusCode error = checks(o)) return error;
+  if (std::ranges::count(constants(o), 0)) return ErrDivByZero;
+  return map(o, [](auto x, auto y) { return x * quotient<float>(decltype(y)(1), y); });
+}
+
+}  // namespace olmi
+
+using namespace olmi;
+
+EXPORT_ALL_TYPES(EXPORT_IMAGES, Div, divide)
+EXPORT_ALL_TYPES(EXPORT_CONSTANTS, DivC, divide)
+EXPORT_LAYOUTS(EXPORT_IMAGES_OF, , int, RoiSize, Div_Round, divideRounded, 8u, uint8_t, Sfs, roundMode, scaleFactor)
+EXPORT_LAYOUTS(EXPORT_IMAGES_OF, , int, RoiSize, Div_Round, divideRounded, 16u, uint16_t, Sfs, roundMode, scaleFactor)
+EXPORT_LAYOUTS(EXPORT_IMAGES_OF, , int, RoiSize, Div_Round, divideRounded, 16s, int16_t, Sfs, roundMode, scaleFactor)

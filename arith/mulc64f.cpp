@@ -1,0 +1,63 @@
+// Multiplication by one double for each channel.
+#include <olmi/arithmetic.h>
+
+#include "core/control.h"
+#include "core/round.h"
+#include "core/rows.h"
+
+namespace olmi {
+namespace {
+
+// Never inlined, so that all its rounding happens while the caller's ControlScope holds.
+template <class Real, bool halfAway, class T>
+[[gnu::noinline]] void multiply(Layout layout, RoiSizeL roi, Image<T> dst, Image<const T> src, const double* values) {
+  mapRows<sizeof(Real) == 8 ? 32 : 64>(
+      [](auto x, auto value) {
+        const auto product = to<Real>(x) * to<Real>(value);
+        if constexpr (std::is_floating_point_v<T>)
+          return to<T>(product);
+        else if constexpr (halfAway)
+          return toInteger<T, RoundHalfAway>(to<float>(product), 0);
+        else
+          return toInteger<T, RoundAsSet>(product);
+      },
+      layout, roi, dst, src, Constant<double>(layout, values));
+}
+
+template <class T>
+StatusCode mulC64f(Layout layout, const T* src, int64_t srcStep, const double* values, T* dst, int64_t dstStep,
+                   RoiSizeL roi, int hint, int mode) {
+  if (StatusCode error = firstError(pointers(src, dst, values), size(roi))) return error;
+  const Image<const T> from{src, srcStep};
+  const Image<T> into{dst, dstStep};
+  if (mode == RoundHalfAway) {
+    multiply<double, true>(layout, roi, into, from, values);
+    return Ok;
+  }
+  const bool sets = mode == RoundZero || mode == RoundNear;
+  ControlScope rounding(mode == RoundZero ? towardZero : 0, sets ? roundingField : 0);
+  (hint == HintAccurate ? multiply<double, false, T> : multiply<float, false, T>)(layout, roi, into, from, values);
+  return Ok;
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+#define MULC64F(type, T, L)                                                                                   \
+  StatusCode olmiMulC64f_##type##_##L##R(const T* src, int srcStep, const double* value, T* dst, int dstStep, \
+                                         RoiSize roi, int hint, int roundMode) {                              \
+    return mulC64f(L, src, srcStep, value, dst, dstStep, wide(roi), hint, roundMode);                         \
+  }                                                                                                           \
+  StatusCode olmiMulC64f_##type##_##L##IR(T* image, int step, const double* value, RoiSize roi, int hint,     \
+                                          int roundMode) {                                                    \
+    return mulC64f(L, image, step, value, image, step, wide(roi), hint, roundMode);                           \
+  }
+
+#define MULC64F_LAYOUTS(type, T) MULC64F(type, T, C1) MULC64F(type, T, C3) MULC64F(type, T, C4)
+
+MULC64F_LAYOUTS(8u, uint8_t)
+MULC64F_LAYOUTS(16u, uint16_t)
+MULC64F_LAYOUTS(16s, int16_t)
+MULC64F_LAYOUTS(32f, float)
