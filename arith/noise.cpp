@@ -96,7 +96,7 @@ void addNoise(Layout layout, RoiSizeL roi, Image<T> image, Noise& noise) {
         if constexpr (std::is_floating_point_v<T>)
           return v + to<T>(values);
         else
-          return saturate<T>(to<int32_t>(v) + (truncates ? to<int32_t>(values) : asSetInt32(values)));
+          return packed<T>(to<int32_t>(v) + (truncates ? to<int32_t>(values) : asSetInt32(values)));
       },
       layout, roi, image, Image<const T>{image.first, image.step});
 }

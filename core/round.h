@@ -1,4 +1,5 @@
-// Reals to integers: scaled, limited, rounded. The processor's rounding mode, which is the caller's, plays no part.
+// Reals to integers: scaled, limited, rounded. The processor's rounding mode, which is the caller's, plays a part with
+// RoundAsSet only.
 #pragma once
 
 #include <olmi/types.h>
@@ -10,6 +11,9 @@
 
 namespace olmi {
 
+// Beside the rounding modes of the interface: as the processor is set.
+inline constexpr int RoundAsSet = -1;
+
 // Hands run() the rounding as a constant. Any mode but 0 and 1 takes ties away from zero.
 template <class Run>
 inline auto withRounding(int mode, Run run) {
@@ -17,28 +21,58 @@ inline auto withRounding(int mode, Run run) {
   if (mode == RoundNear) return run(std::integral_constant<int, RoundNear>());
   return run(std::integral_constant<int, RoundHalfAway>());
 }
+template <int mode, class Run>
+inline auto withRounding(std::integral_constant<int, mode> constant, Run run) {
+  return run(constant);
+}
+
+// Adds what makes a truncation round half away from zero. The sum goes toward zero, so that the largest value below one
+// half stays below one.
+template <class V>
+inline V withHalf(V v) {
+  return fmaTowardZero(v, 1, copySign(V(0.5), v));
+}
 
 // Whole numbers, still as reals.
 template <int mode, class V>
 inline V rounded(V v) {
   if constexpr (mode == RoundZero) return __builtin_elementwise_trunc(v);
   if constexpr (mode == RoundNear) return __builtin_elementwise_roundeven(v);
-  // Toward zero, so that the largest value below one half stays below one.
-  if constexpr (mode == RoundHalfAway) return __builtin_elementwise_trunc(fmaTowardZero(v, 1, copySign(V(0.5), v)));
+  if constexpr (mode == RoundAsSet) return rint(v);
+  if constexpr (mode == RoundHalfAway) return __builtin_elementwise_trunc(withHalf(v));
 }
 
-// x limited to the range of D and rounded. A lane that is not a number becomes `nan`.
+// Rounded reals as D, whose range they must not leave.
+template <class D, int mode, class V>
+inline auto whole(V v) {
+  if constexpr (std::is_same_v<D, uint32_t>)
+    return to<D>(rounded<mode>(v));
+  else if constexpr (mode == RoundZero)
+    return packed<D>(to<int32_t>(v));
+  else if constexpr (mode == RoundNear)
+    return packed<D>(nearestInt32(v));
+  else if constexpr (mode == RoundAsSet)
+    return packed<D>(asSetInt32(v));
+  else
+    return packed<D>(to<int32_t>(withHalf(v)));
+}
+
+// x limited to the range of D and rounded. A lane that is not a number becomes the lowest value.
+template <class D, int mode, class V>
+inline auto toInteger(V x) {
+  constexpr auto lo = Element<V>(lowest<D>), hi = Element<V>(highest<D>);
+  V v = x > lo ? x : V(lo);
+  v = v < hi ? v : V(hi);
+  const auto result = whole<D, mode>(v);
+  // A float can't hold the largest 32-bit integer: hi stands one above it.
+  if constexpr (sizeof(D) == 4 && sizeof(Element<V>) == 4) return v < hi ? result : decltype(result)(highest<D>);
+  return result;
+}
+
+// The same with a value of its own for lanes that are not a number.
 template <class D, int mode, class V>
 inline auto toInteger(V x, D nan) {
-  using T = Element<V>;
-  constexpr T lo = T(lowest<D>), hi = T(highest<D>);
-  V v = x > lo ? x : V(lo);
-  v = rounded<mode>(v < hi ? v : V(hi));
-  v = x == x ? v : V(T(nan));
-  if constexpr (sizeof(D) < 4) return to<D>(to<int32_t>(v));
-  // A float can't hold the largest 32-bit integer: hi stands one above it.
-  if constexpr (sizeof(D) == 4 && sizeof(T) == 4) return v < hi ? to<D>(v) : decltype(to<D>(v))(highest<D>);
-  if constexpr (sizeof(D) == 4 && sizeof(T) == 8) return to<D>(v);
+  return toInteger<D, mode>(x == x ? x : V(Element<V>(nan)));
 }
 
 // Multiplies by 2^-factor as ldexp does: in two steps, since one real doesn't reach from the smallest value to the

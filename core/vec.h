@@ -44,12 +44,17 @@ inline V clamp(V v, Element<V> lo, Element<V> hi) {
   return __builtin_elementwise_min(__builtin_elementwise_max(v, V(lo)), V(hi));
 }
 
-// Narrows integers to the range of D.
+// The range of the integer type D, as far as the integer type T can say it.
+template <class D, class T>
+inline constexpr T lowestOf = std::in_range<T>(lowest<D>) ? T(lowest<D>) : lowest<T>;
+template <class D, class T>
+inline constexpr T highestOf = std::in_range<T>(highest<D>) ? T(highest<D>) : highest<T>;
+
+// Integers as another integer type: what its range doesn't hold becomes the nearer end.
 template <class D, class V>
 inline auto saturate(V v) {
   using T = Element<V>;
-  constexpr T lo = std::is_signed_v<T> ? T(lowest<D>) : T(0);
-  return to<D>(clamp(v, lo, T(highest<D>)));
+  return to<D>(clamp(v, lowestOf<D, T>, highestOf<D, T>));
 }
 
 // A vector cut in two.
@@ -85,6 +90,40 @@ template <class V>
 struct Registers {
   __m512i r[sizeof(V) / 64];
 };
+
+// Two registers as one of lanes half as wide, saturated. The instructions work within the quarters of a register, so
+// the quarters of a and b come out by turns.
+template <class D>
+inline __m512i pack(__m512i a, __m512i b) {
+  if constexpr (std::is_same_v<D, int8_t>) return _mm512_packs_epi16(a, b);
+  if constexpr (std::is_same_v<D, uint8_t>) return _mm512_packus_epi16(a, b);
+  if constexpr (std::is_same_v<D, int16_t>) return _mm512_packs_epi32(a, b);
+  if constexpr (std::is_same_v<D, uint16_t>) return _mm512_packus_epi32(a, b);
+}
+
+// saturate<D>(v) by way of these instructions, which are faster than those that the compiler picks. Where it could find
+// a saturating sum or an average in the formula, saturate() is better still.
+template <class D, class V>
+inline auto packed(V v) {
+  using T = Element<V>;
+  const __m512i fromTwo = _mm512_setr_epi64(0, 2, 4, 6, 1, 3, 5, 7);
+  const __m512i fromFour = _mm512_setr_epi32(0, 4, 8, 12, 1, 5, 9, 13, 2, 6, 10, 14, 3, 7, 11, 15);
+  if constexpr (laneCount<V> != 64 || !std::is_signed_v<T> || sizeof(T) > 4 || sizeof(D) >= sizeof(T)) {
+    return saturate<D>(v);
+  } else if constexpr (sizeof(T) == 2) {
+    const auto [low, high] = halves(v);
+    return Vec<D, 64>(_mm512_permutexvar_epi64(fromTwo, pack<D>(__m512i(low), __m512i(high))));
+  } else {
+    using Word = std::conditional_t<sizeof(D) == 1, int16_t, D>;
+    const auto words = [](auto half) { return pack<Word>(__m512i(halves(half).low), __m512i(halves(half).high)); };
+    const __m512i low = words(halves(v).low), high = words(halves(v).high);
+    if constexpr (sizeof(D) == 1)
+      return Vec<D, 64>(_mm512_permutexvar_epi32(fromFour, pack<D>(low, high)));
+    else
+      return __builtin_bit_cast(Vec<D, 64>, Registers<Vec<D, 64>>{_mm512_permutexvar_epi64(fromTwo, low),
+                                                                  _mm512_permutexvar_epi64(fromTwo, high)});
+  }
+}
 
 // a * b + c, rounded once. Everywhere else products and sums round for themselves. An expression that may be contracted
 // isn't enough: where its product has a second use, the compiler rounds it for both.
@@ -126,6 +165,43 @@ inline V copySign(V magnitude, V sign) {
   using Bits = std::conditional_t<sizeof(Element<V>) == 4, uint32_t, uint64_t>;
   const Bits top = Bits(1) << (sizeof(Bits) * 8 - 1);
   return bits<Element<V>>((bits<Bits>(magnitude) & ~top) | (bits<Bits>(sign) & top));
+}
+
+// Whole numbers, rounded as the processor is set.
+template <class V>
+inline V rint(V v) {
+  auto x = __builtin_bit_cast(Registers<V>, v);
+  for (__m512i& r : x.r)
+    if constexpr (sizeof(Element<V>) == 4)
+      r = __m512i(_mm512_roundscale_ps(__m512(r), _MM_FROUND_CUR_DIRECTION));
+    else
+      r = __m512i(_mm512_roundscale_pd(__m512d(r), _MM_FROUND_CUR_DIRECTION));
+  return __builtin_bit_cast(V, x);
+}
+
+// Reals as 32-bit integers, which they must fit: to nearest with ties to even, or in the processor's rounding mode.
+template <int rounding, class V>
+inline auto toInt32(V v) {
+  auto x = __builtin_bit_cast(Registers<V>, v);
+  if constexpr (sizeof(Element<V>) == 4) {
+    for (__m512i& r : x.r) r = _mm512_cvt_roundps_epi32(_mm512_castsi512_ps(r), rounding);
+    return __builtin_bit_cast(Vec<int32_t, laneCount<V>>, x);
+  } else {
+    struct {
+      __m256i r[sizeof(V) / 64];
+    } half;
+    for (int i = 0; i < int(sizeof(V) / 64); i++)
+      half.r[i] = _mm512_cvt_roundpd_epi32(_mm512_castsi512_pd(x.r[i]), rounding);
+    return __builtin_bit_cast(Vec<int32_t, laneCount<V>>, half);
+  }
+}
+template <class V>
+inline auto nearestInt32(V v) {
+  return toInt32<_MM_FROUND_TO_NEAREST_INT | _MM_FROUND_NO_EXC>(v);
+}
+template <class V>
+inline auto asSetInt32(V v) {
+  return toInt32<_MM_FROUND_CUR_DIRECTION>(v);
 }
 
 // One register of reals, for the elementary functions.
