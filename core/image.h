@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <type_traits>
+#include <utility>
 
 namespace olmi {
 
@@ -31,6 +32,15 @@ struct Layout {
   int colours() const { return keepsAlpha ? 3 : channels; }
 };
 inline constexpr Layout C1{1}, C3{3}, C4{4}, AC4{4, true};
+
+// What only moves pixels knows them by their size: calls f with 1, 2, 3, 4, 6, 8, 12 or 16 as a constant.
+template <class F>
+inline void withPixelBytes(int pixelBytes, F f) {
+  auto one = [&]<int... size>(std::integer_sequence<int, size...>) {
+    (void)((pixelBytes == size && (f(std::integral_constant<int, size>()), true)) || ...);
+  };
+  one(std::integer_sequence<int, 1, 2, 3, 4, 6, 8, 12, 16>());
+}
 
 // Sizes are 64 bits wide from the export on, so that no product of them can wrap.
 inline RoiSizeL wide(RoiSize s) { return {s.width, s.height}; }

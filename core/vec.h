@@ -407,6 +407,39 @@ inline V pick(V v, V places) {
   if constexpr (sizeof(Element<V>) == 4) return __builtin_bit_cast(V, _mm512_permutexvar_epi32(p, r));
 }
 
+// Lane i becomes lane from(i) of a and b, laid side by side. What is known before the program runs needs no places.
+template <class V, class F>
+inline V shuffle(V a, V b, F) {
+  auto lanes = [&]<int... i>(std::integer_sequence<int, i...>) { return V(__builtin_shufflevector(a, b, F()(i)...)); };
+  return lanes(std::make_integer_sequence<int, laneCount<V>>());
+}
+
+// Keeps the compiler from merging the shuffles before and after: two cheap ones can make one that the machine lacks.
+template <class V>
+inline V settled(V v) {
+  asm("" : "+v"(v));
+  return v;
+}
+
+// The first 12 or 16 bytes at each of four places, each in a quarter of a register.
+template <int bytes>
+inline Line loadQuarters(const uint8_t* const (&from)[4]) {
+  __m512i r = _mm512_setzero_si512();
+#pragma unroll
+  for (int k = 0; k < 4; k++)
+    r = _mm512_mask_broadcast_i32x4(r, 15 << 4 * k, _mm_maskz_loadu_epi32((1 << bytes / 4) - 1, from[k]));
+  return __builtin_bit_cast(Line, r);
+}
+
+// Line `n` of the three that hold the first 12 bytes of each quarter of four registers, one after the other.
+template <int n>
+inline Line joinQuarters(const Line* r) {
+  return bits<uint8_t>(shuffle(bits<uint32_t>(r[n]), bits<uint32_t>(r[n + 1]), [](int i) {
+    const int lane = i + 4 * n;
+    return lane / 12 * 16 + lane % 12 / 3 * 4 + lane % 3;
+  }));
+}
+
 // a in the chosen lanes, b in the others.
 template <class V>
 inline V choose(Lanes lanes, V a, V b) {
