@@ -173,6 +173,89 @@ OLMI_API StatusCode olmiSwapChannels_32f_C4C3R(const float* src, int srcStep, fl
 OLMI_API StatusCode olmiSwapChannels_8u_C3IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, const int* order);
 OLMI_API StatusCode olmiSwapChannels_8u_C4IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, const int* order);
 
+/* Flips the image about an axis, a MirrorAxis.
+   C1R: also about the diagonals. Then roi is the size of the destination, and the source has its width and height
+   swapped; the images must not touch.
+   AC4: three of four channels move; the destination's fourth, alpha, isn't touched.
+   IR: in place, and so is R with the same pointer and step twice, save for the diagonals.
+   Checks: pointers, size, axis. Steps may be anything. For the diagonals: pointers, steps (positive, multiples of the
+   element), size, and ErrNotSupported for images that overlap. */
+OLMI_API StatusCode olmiMirror_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_8u_C3IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_8u_C4IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_8u_AC4IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16u_C1IR(uint16_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16u_C3IR(uint16_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16u_C4IR(uint16_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16u_AC4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16u_AC4IR(uint16_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16s_C1IR(int16_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16s_C3IR(int16_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16s_C4IR(int16_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16s_AC4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_16s_AC4IR(int16_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32s_C1R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32s_C1IR(int32_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32s_C3R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32s_C3IR(int32_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32s_C4R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32s_C4IR(int32_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32s_AC4R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32s_AC4IR(int32_t* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32f_C1IR(float* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32f_C3IR(float* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32f_C4IR(float* srcDst, int srcDstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int flip);
+OLMI_API StatusCode olmiMirror_32f_AC4IR(float* srcDst, int srcDstStep, RoiSize roi, int flip);
+
+/* Rows become columns. roi is the size of the source; the destination has its width and height swapped.
+   IR: in place, for squares only. R does the same with one pointer twice; in 16u_C4, 16s_C4, 32s_C4, 32f_C4 and C3 only
+   if the steps are the same, too.
+   Checks: pointers, size. Steps may be anything. */
+OLMI_API StatusCode olmiTranspose_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_8u_C3IR(uint8_t* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_8u_C4IR(uint8_t* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_16u_C1IR(uint16_t* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_16u_C3IR(uint16_t* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_16u_C4IR(uint16_t* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_16s_C1IR(int16_t* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_16s_C3IR(int16_t* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_16s_C4IR(int16_t* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_32s_C1R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_32s_C1IR(int32_t* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_32s_C3R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_32s_C3IR(int32_t* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_32s_C4R(const int32_t* src, int srcStep, int32_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_32s_C4IR(int32_t* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_32f_C1IR(float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_32f_C3IR(float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiTranspose_32f_C4IR(float* srcDst, int srcDstStep, RoiSize roi);
+
 #ifdef __cplusplus
 }
 #endif
