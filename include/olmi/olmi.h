@@ -3,6 +3,7 @@
 #define OLMI_H
 
 #include <olmi/arithmetic.h>
+#include <olmi/border.h>
 #include <olmi/copy.h>
 #include <olmi/elementary.h>
 #include <olmi/memory.h>

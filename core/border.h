@@ -1,0 +1,25 @@
+// Images that go on beyond their edges.
+#pragma once
+
+#include "core/image.h"
+
+namespace olmi {
+
+enum { BorderWrap = 2 };  // the image repeats; a BorderKind of the library's own
+
+// An image, continued without end on every side. Neighbours that stand in memory belong to the image: give it their
+// rows and columns, too. Pixels are moved, never interpreted.
+struct EndlessImage {
+  int kind;  // BorderReplicate, BorderMirror, BorderWrap or BorderConst
+  Layout layout;
+  int elementBytes;  // of a channel
+  Image<const uint8_t> image;
+  RoiSizeL size;
+  const void* value = nullptr;  // for BorderConst, a pixel
+};
+
+// Copies a region whose first pixel is (x, y). The destination may be the memory around the image, which is then left
+// alone.
+void copyRegion(Image<uint8_t> dst, RoiSizeL roi, const EndlessImage& src, int64_t x, int64_t y);
+
+}  // namespace olmi
