@@ -47,5 +47,17 @@ int main(int argc, char** argv) {
   Picture scene(480, 320);
   const uint8_t sky[3] = {90, 140, 200};
   check(olmiSet_8u_C3R(sky, scene, scene.step, scene.size));
-  scene.save("scene", "a sky");
+  const uint8_t grass[3] = {70, 150, 60}, wall[3] = {235, 225, 200}, door[3] = {150, 60, 40};
+  check(olmiSet_8u_C3R(grass, scene.at(0, 220), scene.step, {480, 100}));
+  check(olmiSet_8u_C3R(wall, scene.at(60, 120), scene.step, {160, 130}));
+  check(olmiSet_8u_C3R(door, scene.at(80, 180), scene.step, {40, 70}));
+  scene.save("scene", "a house under the sky");
+
+  Picture flipped(480, 320), transposed(320, 480), bordered(600, 440);
+  check(olmiMirror_8u_C3R(scene, scene.step, flipped, flipped.step, scene.size, AxisVertical));
+  flipped.save("flipped", "the same from right to left");
+  check(olmiTranspose_8u_C3R(scene, scene.step, transposed, transposed.step, scene.size));
+  transposed.save("transposed", "rows become columns");
+  check(olmiCopyMirrorBorder_8u_C3R(scene, scene.step, scene.size, bordered, bordered.step, bordered.size, 60, 60));
+  bordered.save("bordered", "a border that mirrors the picture");
 }
