@@ -9,6 +9,7 @@
 #include "core/control.h"
 #include "core/round.h"
 #include "core/rows.h"
+#include "core/table.h"
 
 namespace olmi {
 
@@ -75,7 +76,7 @@ static StatusCode ln(const T* src, int srcStep, T* dst, int dstStep, RoiSizeL ro
     T table[256];
     std::iota(table, table + 256, T(0));
     for (int i = 0; i < 256; i += 16) store(table + i, value(load<16>(table + i)));
-    map([&](auto x) { return lookup(table, x); });
+    map(ByteTable(table));
   }
   return warning;
 }

@@ -5,6 +5,7 @@
 #include <bit>
 
 #include "core/image.h"
+#include "core/stream.h"
 #include "core/vec.h"
 
 namespace olmi {
@@ -148,6 +149,14 @@ template <int N = 64, class Op, class D, class... S>
 template <int N = 64, class Op, class D, class... S>
 [[gnu::always_inline]] inline void mapRows(const Op& op, Layout layout, RoiSizeL roi, Image<D> dst, const S&... src) {
   mapRows<N>(op, layout, roi, false, dst, src...);
+}
+
+// The same from one image to another, past the caches when they are large.
+template <int N = 64, class Op, class D, class S>
+[[gnu::always_inline]] inline void mapImage(const Op& op, Layout layout, RoiSizeL roi, Image<D> dst,
+                                            Image<const S> src) {
+  const int64_t bytes = roi.width * layout.channels * roi.height * int64_t(sizeof(S) + sizeof(D));
+  mapRows<N>(op, layout, roi, streams(bytes, 512 * KiB), dst, src);
 }
 
 }  // namespace olmi

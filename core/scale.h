@@ -1,8 +1,9 @@
-// Integer results with a scale factor: saturate(round half to even(exact * 2^-factor)), for any factor.
+// Integer results with a scale factor: saturate(round(exact * 2^-factor)), for any factor.
 #pragma once
 
 #include <algorithm>
 
+#include "core/round.h"
 #include "core/vec.h"
 
 namespace olmi {
@@ -30,37 +31,51 @@ inline V shiftSaturated(V v, int shift) {
   return v < V(T(lowest<T> >> shift)) ? V(lowest<T>) : result;
 }
 
+// exact * 2^-shift for any shift above 0. Signed lanes have one bit to spare beside their sign.
+template <int mode, class V>
+inline V shifted(V exact, int shift) {
+  using T = Element<V>;
+  constexpr int bits = sizeof(T) * 8;
+  if constexpr (std::is_signed_v<T>) {
+    // A plain shift rounds down; what is added before makes it round as wanted.
+    shift = std::min(shift, bits - 1);
+    const T half = T(T(1) << (shift - 1));
+    const V sign = exact >> (bits - 1);
+    if constexpr (mode == RoundZero) return (exact + (sign & T(half - 1 + half))) >> shift;
+    if constexpr (mode == RoundNear) return (exact + (exact >> shift & 1) + T(half - 1)) >> shift;
+    if constexpr (mode == RoundHalfAway) return (exact + sign + half) >> shift;
+  } else {
+    const int last = std::min(shift, bits) - 1;
+    V result = exact >> last >> 1;
+    if constexpr (mode == RoundNear) result = shiftRounded(V(exact >> 1), exact, last + 1);
+    if constexpr (mode == RoundHalfAway) result += exact >> last & 1;
+    return shift > bits ? result & 0 : result;
+  }
+}
+
 // Picks the factor's case once a call. run() gets the function that turns exact results into D:
 //
 //   withScale<uint8_t>(factor, [&](auto scaled) {
 //     mapRows([=](auto a, auto b) { return scaled(to<int16_t>(a) + to<int16_t>(b)); }, layout, roi, dst, src1, src2);
 //   });
 //
-// An exact result is a lane of a signed type with one bit to spare beside its sign, or of an unsigned type.
-template <class D, class Run>
-inline void withScale(int factor, Run run) {
+// An exact result is a lane of a signed type with one bit to spare beside its sign, or of an unsigned type. The
+// rounding is to nearest, ties to even, or the mode that withRounding() knows by its number or its constant.
+template <class D, class Run, class Mode = std::integral_constant<int, RoundNear>>
+inline void withScale(int factor, Run run, Mode mode = {}) {
   if (factor == 0) {
     run([](auto exact) { return saturate<D>(exact); });
   } else if (factor > 0) {
-    run([factor](auto exact) {
-      using T = Element<decltype(exact)>;
-      constexpr int bits = sizeof(T) * 8, most = std::is_signed_v<T> ? bits - 1 : bits;
-      const int shift = std::min(factor, most);
-      if constexpr (std::is_signed_v<T>) {
-        // Half of the last place, or the least bit less where the result is even.
-        const T half = T((T(1) << (shift - 1)) - 1);
-        return saturate<D>((exact + (exact >> shift & 1) + half) >> shift);
-      } else {
-        const auto result = shiftRounded(exact >> 1, exact, shift);
-        return saturate<D>(factor > bits ? result & 0 : result);
-      }
+    withRounding(mode, [&](auto mode) {
+      run([=](auto exact) { return packed<D>(shifted<decltype(mode)::value>(exact, factor)); });
     });
   } else {
     run([factor](auto exact) {
       using T = Element<decltype(exact)>;
       // Beyond these limits every result saturates; within them nothing is shifted out.
-      const int shift = std::min(-int64_t(factor), int64_t(sizeof(D) * 8));
-      return saturate<D>(clamp(exact, T(T(lowest<D>) >> shift), T((T(highest<D>) >> shift) + 1)) << shift);
+      const int shift = std::min(-int64_t(factor), int64_t(std::numeric_limits<D>::digits));
+      constexpr T lo = lowestOf<D, T>, hi = highestOf<D, T>;
+      return saturate<D>(clamp(exact, T(lo >> shift), T((hi >> shift) + 1)) << shift);
     });
   }
 }

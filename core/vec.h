@@ -248,22 +248,6 @@ inline Vec<T, 64 / sizeof(T)> lookup16(const T (&table)[64 / sizeof(T)], Vec<T, 
   if constexpr (sizeof(T) == 2) return Vec<T, 32>(_mm512_permutexvar_epi16(__m512i(index), entries));
 }
 
-// table[index] for bytes. Seven bits of an index pick a pair of entries, the last one an entry of the pair.
-inline Vec<uint8_t, 64> lookup(const uint8_t (&table)[256], Vec<uint8_t, 64> index) {
-  using Words = Vec<uint16_t, 32>;
-  const Words both = bits<uint16_t>(index);
-  auto pairs = [&](Words i, uint16_t top) {
-    auto half = [&](int start) {
-      return Words(_mm512_permutex2var_epi16(_mm512_loadu_si512(table + start), __m512i(i),
-                                             _mm512_loadu_si512(table + start + 64)));
-    };
-    return (both & top) != 0 ? half(128) : half(0);
-  };
-  const Words even = pairs(both >> 1, 0x80), odd = pairs(both >> 9, 0x8000);
-  const Words low = even >> (both << 3 & 8), high = odd << (~both >> 5 & 8);
-  return bits<uint8_t>((low & 0xff) | (high & 0xff00));
-}
-
 // op(a, b) in lanes twice as wide, W, whose results fit the narrow ones. Unsigned lanes are widened in place, the even
 // and the odd ones apart: that is cheaper than to carry them to wider places and back.
 template <class W, class Op, class V>

@@ -7,8 +7,10 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <cstring>
+#include <limits>
 #include <memory>
 #include <random>
 #include <type_traits>
@@ -116,6 +118,24 @@ D scaledExactly(int64_t exact, int factor) {
     v <<= std::min(-factor, 60);
   }
   return D(std::clamp<__int128>(v, std::numeric_limits<D>::lowest(), std::numeric_limits<D>::max()));
+}
+
+// Small and large values, with halves and both ends of the integer types among them.
+template <class S>
+void fillWithRange(TestImage<S>& image) {
+  for (int y = 0; y < image.height; y++)
+    for (int x = 0; x < image.width * image.channels; x++) {
+      S value = randomValue<S>();
+      const int kind = random()() % 8;
+      if constexpr (std::is_integral_v<S>) {
+        value >>= kind * sizeof(S);
+        if (kind == 7) value = random()() % 2 ? std::numeric_limits<S>::max() : std::numeric_limits<S>::min();
+      } else {
+        value = kind < 4 ? std::rint(value) / 2 : value * std::exp2(S(kind * kind));
+      }
+      image.set(x, y, value);
+    }
+  image.remember();
 }
 
 // Every element of the region is what `expected(x, y)` says, to the bit (any NaN equals any other), and nothing else
