@@ -4,6 +4,7 @@
 
 #include <olmi/arithmetic.h>
 #include <olmi/border.h>
+#include <olmi/convert.h>
 #include <olmi/copy.h>
 #include <olmi/elementary.h>
 #include <olmi/memory.h>
