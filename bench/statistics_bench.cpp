@@ -1,4 +1,3 @@
-// The reference is a plain sum of the image's 64-bit words: the least that reading it once can cost.
 #include <olmi/statistics.h>
 
 #include <string>
@@ -8,25 +7,10 @@
 namespace olmi::bench {
 
 template <class T, class F, class... Results>
-void againstRead(benchmark::State& state, const Picture<T>& picture, F function, Results... results) {
-  const T* pixels = picture;
-  const size_t bytes = size_t(picture.step) * picture.roi.height;
-  const auto read = [=] {
-    uint64_t sum = 0, word;
-    for (size_t i = 0; i + 8 <= bytes; i += 8) {
-      std::memcpy(&word, reinterpret_cast<const char*>(pixels) + i, 8);
-      sum += word;
-    }
-    benchmark::DoNotOptimize(sum);
-  };
-  against(
-      state, "of a read", bytes, [&] { function(pixels, picture.step, picture.roi, results...); }, bytes, read);
-}
-
-template <class T, class F, class... Results>
 void reads(const std::string& name, int channels, F function, Results... results) {
   benchmark::RegisterBenchmark(name.c_str(), [=](benchmark::State& state) {
-    againstRead(state, Picture<T>(fullHd, channels), function, results...);
+    const Picture<T> picture(fullHd, channels);
+    againstRead(state, picture, [&] { function(+picture, picture.step, picture.roi, results...); });
   });
 }
 
@@ -42,8 +26,10 @@ void counts(const std::string& name, int dataType, F histogram) {
       if (constant) std::fill_n(static_cast<T*>(picture), fullHd.width * fullHd.height, T(7));
       const float lower = 0, upper = 256;
       olmiHistogramUniformInit(dataType, &lower, &upper, &levels, 1, reinterpret_cast<HistogramPlan*>(plan));
-      againstRead(state, picture, histogram, hist, reinterpret_cast<HistogramPlan*>(plan),
+      againstRead(state, picture, [&] {
+        histogram(+picture, picture.step, picture.roi, hist, reinterpret_cast<HistogramPlan*>(plan),
                   reinterpret_cast<uint8_t*>(buffer));
+      });
       state.counters["samples/ns"] = state.counters["GB/s"] / sizeof(T);
     });
 }

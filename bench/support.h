@@ -62,4 +62,20 @@ void againstCopy(benchmark::State& state, double bytes, F work) {
   });
 }
 
+// For work that only reads a picture. The reference is a plain sum of its 64-bit words: the least that reading it once
+// can cost.
+template <class T, class F>
+void againstRead(benchmark::State& state, const Picture<T>& picture, F work) {
+  const char* pixels = reinterpret_cast<const char*>(+picture);
+  const size_t bytes = size_t(picture.step) * picture.roi.height;
+  against(state, "of a read", bytes, work, bytes, [=] {
+    uint64_t sum = 0, word;
+    for (size_t i = 0; i + 8 <= bytes; i += 8) {
+      std::memcpy(&word, pixels + i, 8);
+      sum += word;
+    }
+    benchmark::DoNotOptimize(sum);
+  });
+}
+
 }  // namespace olmi::bench

@@ -24,6 +24,13 @@ struct Image {
 template <class T>
 Image(T*, int64_t) -> Image<T>;
 
+// Rows a whole number of elements apart: the step is rounded toward zero.
+template <class T>
+inline Image<T> inWholeElements(Image<T> image) {
+  image.step -= image.step % int64_t(sizeof(T));
+  return image;
+}
+
 // Channel layouts. AC4 has four channels too, but the destination's fourth, alpha, is never written.
 struct Layout {
   int channels;

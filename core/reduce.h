@@ -55,28 +55,62 @@ template <class V, class Op>
   }
 }
 
+// Sums of type Part, one for each lane of V. Unsigned lanes half as wide aren't carried to wider places for it: the
+// first half of the sums takes them in pairs, as one number, the second half the upper lane of each pair.
+template <class Part, class V>
+struct PartialSums {
+  using Sums = Vec<Part, laneCount<V>>;
+  static constexpr int width = 8 * sizeof(Element<V>);
+  static constexpr bool paired =
+      std::is_unsigned_v<Part> && std::is_unsigned_v<Element<V>> && sizeof(Part) == 2 * sizeof(Element<V>);
+
+  [[gnu::always_inline]] static Sums add(Sums sums, V v) {
+    if constexpr (paired) {
+      const auto pairs = bits<Part>(v);
+      return __builtin_bit_cast(Sums, Halves<Sums>{halves(sums).low + pairs, halves(sums).high + (pairs >> width)});
+    } else {
+      return sums + to<Part>(v);
+    }
+  }
+
+  // The sums in the order of the lanes.
+  static Sums ordered(Sums sums) {
+    if constexpr (paired)
+      return alternating(halves(sums).low - (halves(sums).high << width), halves(sums).high);
+    else
+      return sums;
+  }
+};
+
 // The exact total of each channel: adds up op(samples...), which are lanes of Part or narrower. Part is an integer type
 // that holds `most` of them; it is emptied into 64 bits before it can overflow. More sources are as for mapRows.
 template <class Part, class Op, class T, class... S>
 inline void reduceRows(int64_t (&totals)[4], int64_t most, const Op& op, Layout layout, RoiSizeL roi,
                        Image<const T> src, const S&... more) {
   constexpr int N = 64 / sizeof(T);
-  const auto add = [&op](auto sum, auto... v) { return sum + to<Part>(op(v...)); };
+  using Result =
+      decltype(op(load<N>(rows::at(rows::row(src, 0), 0, 0)), load<N>(rows::at(rows::row(more, 0), 0, 0))...));
+  using Partial = PartialSums<Part, Result>;
   const auto plus = [](auto a, auto b) { return a + b; };
   Vec<Part, N> parts[3] = {};
   Vec<int64_t, N> sums[3] = {};
   int64_t room = most;
   const auto empty = [&] {
-    for (int k = 0; k < 3; k++) sums[k] += to<int64_t>(parts[k]), parts[k] = 0;
+    for (int k = 0; k < 3; k++) sums[k] += to<int64_t>(Partial::ordered(parts[k])), parts[k] = 0;
     room = most;
   };
 
   int64_t n = roi.width * layout.channels, h = roi.height;
   if (rows::dense(src, n) && (rows::dense(more, n) && ...)) n *= h, h = 1;
+  const auto include = [&](auto sum, auto... v) { return Partial::add(sum, op(v...)); };
+  const auto result = [&](auto, auto... v) { return op(v...); };
   for (int64_t y = 0; y < h; y++)
     for (int64_t i = 0, end; i < n; i = end) {
       end = std::min(n, i + room * 3 * N);
-      reduceRow<N>(parts, add, i, end, rows::row(src, y), rows::row(more, y)...);
+      const int64_t whole = reduceBlocks<N, 3>(parts, include, i, end, rows::row(src, y), rows::row(more, y)...);
+      Result rest[3] = {};
+      reduceRest<N, 3>(rest, result, whole, end, rows::row(src, y), rows::row(more, y)...);
+      for (int k = 0; k < 3; k++) parts[k] = Partial::add(parts[k], rest[k]);
       room -= (end - i + 3 * N - 1) / (3 * N);
       if (room == 0) empty();
     }

@@ -111,7 +111,7 @@ template <int N, class Op, class D, class... S>
 
   int64_t i = head, place = head % 12;
   const Lanes lanes = keepsAlpha ? std::rotr(colours, i % 4) : allLanes;
-  auto whole = [&](auto... runs) {
+  auto whole = [&](auto... runs) __attribute__((always_inline)) {
     for (; i + 192 <= n; i += 192)
 #pragma unroll
       for (int j = 0; j < 192; j += N) {
@@ -151,12 +151,13 @@ template <int N = 64, class Op, class D, class... S>
   mapRows<N>(op, layout, roi, false, dst, src...);
 }
 
-// The same from one image to another, past the caches when they are large.
+// The same from one image to another, past the caches when they are large. In place, the lines to write are in them.
 template <int N = 64, class Op, class D, class S>
 [[gnu::always_inline]] inline void mapImage(const Op& op, Layout layout, RoiSizeL roi, Image<D> dst,
                                             Image<const S> src) {
   const int64_t bytes = roi.width * layout.channels * roi.height * int64_t(sizeof(S) + sizeof(D));
-  mapRows<N>(op, layout, roi, streams(bytes, 512 * KiB), dst, src);
+  const bool inPlace = static_cast<const void*>(dst.first) == src.first;
+  mapRows<N>(op, layout, roi, !inPlace && streams(bytes, 512 * KiB), dst, src);
 }
 
 }  // namespace olmi

@@ -11,8 +11,10 @@ class ByteTable {
   // An instruction picks one of 64 words by the low six bits of an index. So a word holds the entries of two bytes that
   // differ in bit 6.
   explicit ByteTable(const uint8_t* entry) {
+    alignas(64) uint16_t pairs[2][64];
     for (int half = 0; half < 2; half++)
-      for (int i = 0; i < 64; i++) pairs_[half][i] = uint16_t(entry[128 * half + i] | entry[128 * half + i + 64] << 8);
+      for (int i = 0; i < 64; i++) pairs[half][i] = uint16_t(entry[128 * half + i] | entry[128 * half + i + 64] << 8);
+    __builtin_memcpy(pairs_, pairs, sizeof pairs);  // to registers, in a loop that is inlined
   }
 
   Vec<uint8_t, 64> operator()(Vec<uint8_t, 64> index) const {
@@ -26,12 +28,20 @@ class ByteTable {
 
  private:
   __m512i pairs(__m512i index, __mmask32 upperHalf) const {
-    const auto part = [&](int half, int i) { return _mm512_load_si512(pairs_[half] + i); };
-    const __m512i upper = _mm512_permutex2var_epi16(part(1, 0), index, part(1, 32));
-    return _mm512_mask_blend_epi16(upperHalf, _mm512_permutex2var_epi16(part(0, 0), index, part(0, 32)), upper);
+    const __m512i lower = _mm512_permutex2var_epi16(pairs_[0], index, pairs_[1]);
+    return _mm512_mask_blend_epi16(upperHalf, lower, _mm512_permutex2var_epi16(pairs_[2], index, pairs_[3]));
   }
 
-  alignas(64) uint16_t pairs_[2][64];
+  __m512i pairs_[4];
 };
+
+// The table of a function that is dearer than a look-up. It takes 16 bytes at a time.
+template <class F>
+inline ByteTable tableOf(const F& function) {
+  uint8_t entry[256];
+  Vec<uint8_t, 16> x = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15};
+  for (int i = 0; i < 256; i += 16, x += 16) store(entry + i, function(x));
+  return ByteTable(entry);
+}
 
 }  // namespace olmi

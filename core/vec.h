@@ -85,6 +85,16 @@ inline V subtractSaturated(V a, V b) {
     return __builtin_elementwise_max(a, b) - b;
 }
 
+// The lanes of a and b by turns.
+template <class V, int... i>
+inline auto alternating(V a, V b, std::integer_sequence<int, i...>) {
+  return __builtin_shufflevector(a, b, (i / 2 + i % 2 * laneCount<V>)...);
+}
+template <class V>
+inline auto alternating(V a, V b) {
+  return alternating(a, b, std::make_integer_sequence<int, 2 * laneCount<V>>());
+}
+
 // A vector as the registers that hold it.
 template <class V>
 struct Registers {
@@ -153,10 +163,13 @@ inline V fmaTowardZero(V a, std::type_identity_t<V> b, std::type_identity_t<V> c
   return fma<_MM_FROUND_TO_ZERO | _MM_FROUND_NO_EXC>(a, b, c);
 }
 
+// Lanes that fill whole registers.
 template <class V>
 inline V sqrt(V v) {
-  for (int i = 0; i < laneCount<V>; i++) v[i] = sizeof(v[i]) == 4 ? __builtin_sqrtf(v[i]) : __builtin_sqrt(v[i]);
-  return v;
+  auto x = __builtin_bit_cast(Registers<V>, v);
+  for (__m512i& r : x.r)
+    r = sizeof(Element<V>) == 4 ? __m512i(_mm512_sqrt_ps(__m512(r))) : __m512i(_mm512_sqrt_pd(__m512d(r)));
+  return __builtin_bit_cast(V, x);
 }
 
 // The magnitude of one value with the sign of another.
@@ -293,6 +306,11 @@ inline V multiplyRounded(V a, V b) {
   for (int i = 0; i < int(sizeof(V) / 64); i++) x.r[i] = _mm512_mulhrs_epi16(x.r[i], y.r[i]);
   // The instruction takes ties up. The product's low half tells where that made an even result odd.
   return __builtin_bit_cast(V, x) + (a * b == V(0x4000));
+}
+
+// a[0] * b[0] + a[1] * b[1], and so on for every pair of lanes.
+inline Vec<int32_t, 16> multiplyPairs(Vec<int16_t, 32> a, Vec<int16_t, 32> b) {
+  return Vec<int32_t, 16>(_mm512_madd_epi16(__m512i(a), __m512i(b)));
 }
 
 // A set of lanes, one bit for each: bit 0 is the first.

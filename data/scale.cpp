@@ -47,9 +47,8 @@ void multiplyAddBytes(Image<const S> src, Real multiplier, Real addend, Image<D>
 template <class S, class D>
 StatusCode scaleC(Image<const S> src, double multiplier, double addend, Image<D> dst, RoiSizeL roi, int hint) {
   if (StatusCode error = check(src, dst, roi)) return error;
-  // Rows stand a whole number of elements apart.
-  src.step -= src.step % sizeof(S);
-  dst.step -= dst.step % sizeof(D);
+  src = inWholeElements(src);
+  dst = inWholeElements(dst);
   auto run = [&](auto m, auto a) {
     if constexpr (sizeof(S) == 1 && sizeof(D) == 1)
       if (roi.width * roi.height > 1024) return multiplyAddBytes(src, m, a, dst, roi);
