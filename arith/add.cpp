@@ -68,19 +68,12 @@ static StatusCode subtract(const Operands<float, Y>& o) {
 }
 
 template <class T>
-static StatusCode absolute(Layout layout, const T* src, int64_t srcStep, T* dst, int64_t dstStep, RoiSize roi) {
-  if (StatusCode error = firstError(pointers(src, dst), size(wide(roi)), steps(srcStep, dstStep))) return error;
-  if (layout.channels != 4) {  // rows of one and three channels start at whole elements
-    srcStep -= srcStep % int(sizeof(T));
-    dstStep -= dstStep % int(sizeof(T));
-  }
-  mapRows(
-      [](auto x) {
-        if constexpr (std::is_integral_v<T>) x = __builtin_elementwise_max(x, decltype(x)(-highest<T>));
-        return __builtin_elementwise_abs(x);
-      },
-      layout, wide(roi), Image<T>{dst, dstStep}, Image<const T>{src, srcStep});
-  return Ok;
+static StatusCode absolute(const Operand<T>& o) {
+  if (StatusCode error = checks(o)) return error;
+  return map(o, [](auto x) {
+    if constexpr (std::is_integral_v<T>) x = __builtin_elementwise_max(x, decltype(x)(-highest<T>));
+    return __builtin_elementwise_abs(x);
+  });
 }
 
 }  // namespace olmi
@@ -92,13 +85,5 @@ EXPORT_ALL_TYPES(EXPORT_CONSTANTS, AddC, add)
 EXPORT_ALL_TYPES(EXPORT_IMAGES, Sub, subtract)
 EXPORT_ALL_TYPES(EXPORT_CONSTANTS, SubC, subtract)
 
-#define EXPORT_ABS(L, type, T)                                                                      \
-  StatusCode olmiAbs_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi) { \
-    return absolute(L, src, srcStep, dst, dstStep, roi);                                            \
-  }                                                                                                 \
-  StatusCode olmiAbs_##type##_##L##IR(T* srcDst, int srcDstStep, RoiSize roi) {                     \
-    return absolute(L, srcDst, srcDstStep, srcDst, srcDstStep, roi);                                \
-  }
-
-EXPORT_LAYOUTS(EXPORT_ABS, 16s, int16_t)
-EXPORT_LAYOUTS(EXPORT_ABS, 32f, float)
+EXPORT_IMAGE(Abs, absolute, 16s, int16_t, )
+EXPORT_IMAGE(Abs, absolute, 32f, float, )

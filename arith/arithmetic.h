@@ -1,4 +1,5 @@
-// What the arithmetic families share: dst = x op y for every channel of a region, where y is an image or a constant.
+// What the arithmetic families share: dst = op(x) or x op y for every channel of a region, where y is an image or a
+// constant.
 #pragma once
 
 #include <bit>
@@ -8,6 +9,33 @@
 #include "core/scale.h"
 
 namespace olmi {
+
+// A call with one source, as the exports hand it over. In place, it is the destination too.
+template <class T>
+struct Operand {
+  Layout layout;
+  RoiSizeL roi;
+  Image<T> dst;
+  Image<const T> x;
+};
+
+template <class T>
+inline Operand<T> operand(Layout layout, RoiSize roi, T* dst, int dstStep, const T* x, int xStep) {
+  return {layout, wide(roi), {dst, dstStep}, {x, xStep}};
+}
+
+template <class T>
+inline StatusCode checks(const Operand<T>& o) {
+  return firstError(pointers(o.x.first, o.dst.first), size(o.roi), steps(o.x.step, o.dst.step));
+}
+
+// dst = op(x). Rows of one and three channels start at whole elements, whatever the steps.
+template <int N = 64, class T, class Op>
+inline StatusCode map(const Operand<T>& o, const Op& op) {
+  const bool whole = o.layout.channels != 4;
+  mapImage<N>(op, o.layout, o.roi, whole ? inWholeElements(o.dst) : o.dst, whole ? inWholeElements(o.x) : o.x);
+  return Ok;
+}
 
 // One value for each channel, where an image could stand. C1 functions take the value itself, the others an array.
 template <class T>
@@ -109,6 +137,11 @@ inline StatusCode clear(const Operands<T, Y>& o) {
   return Ok;
 }
 
+// A type for the product of two T.
+template <class T>
+using Product =
+    std::conditional_t<sizeof(T) == 1, uint16_t, std::conditional_t<std::is_signed_v<T>, int32_t, uint32_t>>;
+
 // dst = exact(x, y) with a scale factor, where exact() takes lanes of W. No result is larger in magnitude than `most`.
 template <class W, class T, class Y, class Exact>
 inline StatusCode mapScaled(const Operands<T, Y>& o, int factor, uint32_t most, const Exact& exact) {
@@ -123,6 +156,7 @@ inline StatusCode mapScaled(const Operands<T, Y>& o, int factor, uint32_t most, 
 
 // Exports: function(operands[, factor]) under all the names of a family.
 //
+//   EXPORT_ALL_TYPES(EXPORT_IMAGE, Sqr, square)    olmiSqr_8u_C1RSfs ... olmiSqr_32f_AC4IR
 //   EXPORT_ALL_TYPES(EXPORT_IMAGES, Add, add)      olmiAdd_8u_C1RSfs ... olmiAdd_32f_AC4IR_L
 //   EXPORT_ALL_TYPES(EXPORT_CONSTANTS, AddC, add)  olmiAddC_8u_C1RSfs ... olmiAddC_32f_AC4IR_L
 //
@@ -133,6 +167,8 @@ inline StatusCode mapScaled(const Operands<T, Y>& o, int factor, uint32_t most, 
   FORMS(Family, function, 16u, uint16_t, Sfs, scaleFactor) \
   FORMS(Family, function, 16s, int16_t, Sfs, scaleFactor)  \
   FORMS(Family, function, 32f, float, )
+
+#define EXPORT_IMAGE(...) EXPORT_LAYOUTS(EXPORT_IMAGE_OF, __VA_ARGS__)
 
 #define EXPORT_IMAGES(...)                                      \
   EXPORT_LAYOUTS(EXPORT_IMAGES_OF, , int, RoiSize, __VA_ARGS__) \
@@ -150,6 +186,18 @@ inline StatusCode mapScaled(const Operands<T, Y>& o, int factor, uint32_t most, 
 
 #define EXPORT_INTS(...) __VA_OPT__(EXPORT_ONE_OR_TWO_INTS(__VA_ARGS__))
 #define EXPORT_ONE_OR_TWO_INTS(name, ...) , int name __VA_OPT__(, int) __VA_ARGS__
+
+#define EXPORT_IMAGE_OF(L, Family, function, type, T, Sfs, ...)                                  \
+  StatusCode olmi##Family##_##type##_##L##R##Sfs(const T* src, int srcStep, T* dst, int dstStep, \
+                                                 RoiSize roi EXPORT_INTS(__VA_ARGS__)) {         \
+    return function(operand(L, roi, dst, dstStep, src, srcStep) __VA_OPT__(, ) __VA_ARGS__);     \
+  }                                                                                              \
+  EXPORT_IN_PLACE_OF(L, Family, function, type, T, Sfs, __VA_ARGS__)
+
+#define EXPORT_IN_PLACE_OF(L, Family, function, type, T, Sfs, ...)                                                   \
+  StatusCode olmi##Family##_##type##_##L##IR##Sfs(T* srcDst, int srcDstStep, RoiSize roi EXPORT_INTS(__VA_ARGS__)) { \
+    return function(operand(L, roi, srcDst, srcDstStep, srcDst, srcDstStep) __VA_OPT__(, ) __VA_ARGS__);             \
+  }
 
 #define EXPORT_IMAGES_OF(L, _L, Step, Size, Family, function, type, T, Sfs, ...)                                 \
   StatusCode olmi##Family##_##type##_##L##R##Sfs##_L(const T* src1, Step src1Step, const T* src2, Step src2Step, \

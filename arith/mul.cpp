@@ -5,11 +5,6 @@
 
 namespace olmi {
 
-// A type for the product of two T.
-template <class T>
-using Product =
-    std::conditional_t<sizeof(T) == 1, uint16_t, std::conditional_t<std::is_signed_v<T>, int32_t, uint32_t>>;
-
 // x * y * 2^-factor for bytes and a factor from 1 to 15. They are shifted left until 15 places are to be dropped, which
 // comes with the multiplication.
 template <class Y>

@@ -1,60 +1,18 @@
 #include <fenv.h>
 #include <olmi/elementary.h>
 
-#include <climits>
-#include <cmath>
-
 #include "arith/vector_math.h"
-#include "tests/support.h"
+#include "tests/every_value.h"
 
 namespace olmi::test {
-
-template <class T>
-struct Forms {
-  StatusCode (*function)(const T*, int, T*, int, RoiSize, int);
-  StatusCode (*inPlace)(T*, int, RoiSize, int);
-  int channels;
-};
-
-// Every value of the type with many scale factors. Results may miss the exact one by 1 in `misses` values.
-template <class T, class Exact>
-void checkAllValues(std::initializer_list<Forms<T>> forms, StatusCode status, int misses, Exact exact) {
-  for (int factor :
-       {INT_MIN, -40, -17, -16, -15, -12, -8, -7, -3, -2, -1, 0, 1, 2, 3, 5, 9, 16, 17, 40, 1100, INT_MAX}) {
-    std::vector<T> expected(size_t(1) << (8 * sizeof(T)));
-    for (size_t i = 0; i < expected.size(); i++) {
-      const long double value = exact(T(i), factor);
-      expected[i] = T(std::clamp<long double>(value, lowest<T>, highest<T>));
-    }
-    for (const Forms<T>& form : forms) {
-      TestImage<T> src(257, 256, form.channels), dst(257, 256, form.channels);
-      for (int y = 0; y < src.height; y++)
-        for (int x = 0; x < src.width * src.channels; x++) src.set(x, y, T(y * 257 + x));
-      ASSERT_EQ(status, form.function(src.pixels, src.step, dst.pixels, dst.step, src.roi(), factor));
-      src.remember();
-      ASSERT_EQ(status, form.inPlace(src.pixels, src.step, src.roi(), factor));
-      int missed = 0;
-      expectImage(dst, [&](int x, int y) {
-        const T got = dst.at(x, y), want = expected[std::make_unsigned_t<T>(src.was(x, y))];
-        missed += got != want;
-        return std::abs(got - want) <= (misses > 0) ? got : want;
-      });
-      expectImage(src, [&](int x, int y) { return dst.at(x, y); });
-      EXPECT_LE(missed, misses * form.channels) << "factor " << factor;
-    }
-  }
-}
 
 TEST(Exp, IntegersRoundHalvesUp) {
   const auto exact = [](auto x, int factor) {
     return std::floor(std::exp(x - factor * 0.693147180559945309417L) + 0.5L);
   };
-  checkAllValues<uint8_t>({{olmiExp_8u_C1RSfs, olmiExp_8u_C1IRSfs, 1}, {olmiExp_8u_C3RSfs, olmiExp_8u_C3IRSfs, 3}}, Ok,
-                          0, exact);
-  checkAllValues<uint16_t>({{olmiExp_16u_C1RSfs, olmiExp_16u_C1IRSfs, 1}, {olmiExp_16u_C3RSfs, olmiExp_16u_C3IRSfs, 3}},
-                           Ok, 0, exact);
-  checkAllValues<int16_t>({{olmiExp_16s_C1RSfs, olmiExp_16s_C1IRSfs, 1}, {olmiExp_16s_C3RSfs, olmiExp_16s_C3IRSfs, 3}},
-                          Ok, 0, exact);
+  checkEveryValue<uint8_t>({FORMS(Exp, 8u, C1), FORMS(Exp, 8u, C3)}, Ok, 0, exact);
+  checkEveryValue<uint16_t>({FORMS(Exp, 16u, C1), FORMS(Exp, 16u, C3)}, Ok, 0, exact);
+  checkEveryValue<int16_t>({FORMS(Exp, 16s, C1), FORMS(Exp, 16s, C3)}, Ok, 0, exact);
   const uint8_t zero = 0;
   uint8_t half = 7;
   EXPECT_EQ(Ok, olmiExp_8u_C1RSfs(&zero, 1, &half, 1, {1, 1}, 1));
@@ -67,12 +25,9 @@ TEST(Ln, IntegersRoundToNearest) {
     if (x <= 0) return std::is_signed_v<decltype(x)> ? -32768 : 0;
     return std::floor(std::ldexp(std::log((long double)(x)), -std::max(factor, -100)) + 0.5L);
   };
-  checkAllValues<uint8_t>({{olmiLn_8u_C1RSfs, olmiLn_8u_C1IRSfs, 1}, {olmiLn_8u_C3RSfs, olmiLn_8u_C3IRSfs, 3}},
-                          WarnLogZero, 0, exact);
-  checkAllValues<uint16_t>({{olmiLn_16u_C1RSfs, olmiLn_16u_C1IRSfs, 1}, {olmiLn_16u_C3RSfs, olmiLn_16u_C3IRSfs, 3}},
-                           WarnLogZero, 126, exact);
-  checkAllValues<int16_t>({{olmiLn_16s_C1RSfs, olmiLn_16s_C1IRSfs, 1}, {olmiLn_16s_C3RSfs, olmiLn_16s_C3IRSfs, 3}},
-                          WarnLogZero, 126, exact);
+  checkEveryValue<uint8_t>({FORMS(Ln, 8u, C1), FORMS(Ln, 8u, C3)}, WarnLogZero, 0, exact);
+  checkEveryValue<uint16_t>({FORMS(Ln, 16u, C1), FORMS(Ln, 16u, C3)}, WarnLogZero, 126, exact);
+  checkEveryValue<int16_t>({FORMS(Ln, 16s, C1), FORMS(Ln, 16s, C3)}, WarnLogZero, 126, exact);
 }
 
 TEST(ExpLn, RealImagesHoldTheVectorFunctions) {

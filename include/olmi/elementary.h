@@ -1,4 +1,4 @@
-/* Elementary functions of every channel of every pixel. */
+/* Elementary functions, dot products and test images. */
 #ifndef OLMI_ELEMENTARY_H
 #define OLMI_ELEMENTARY_H
 
@@ -7,6 +7,73 @@
 #ifdef __cplusplus
 extern "C" {
 #endif
+
+/* The square of every channel of every pixel.
+   Integers: the square * 2^-scaleFactor, rounded to nearest with ties to even, and limited to the type.
+   Checks: pointers, size, steps. */
+OLMI_API StatusCode olmiSqr_8u_C1RSfs(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_8u_C1IRSfs(uint8_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_8u_C3RSfs(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_8u_C3IRSfs(uint8_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_8u_C4RSfs(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_8u_C4IRSfs(uint8_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_8u_AC4RSfs(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_8u_AC4IRSfs(uint8_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16u_C1RSfs(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16u_C1IRSfs(uint16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16u_C3RSfs(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16u_C3IRSfs(uint16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16u_C4RSfs(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16u_C4IRSfs(uint16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16u_AC4RSfs(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16u_AC4IRSfs(uint16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16s_C1RSfs(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16s_C1IRSfs(int16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16s_C3RSfs(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16s_C3IRSfs(int16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16s_C4RSfs(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16s_C4IRSfs(int16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16s_AC4RSfs(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_16s_AC4IRSfs(int16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqr_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiSqr_32f_C1IR(float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiSqr_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiSqr_32f_C3IR(float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiSqr_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiSqr_32f_C4IR(float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiSqr_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiSqr_32f_AC4IR(float* srcDst, int srcDstStep, RoiSize roi);
+
+/* The square root of every channel of every pixel.
+   Integers: the root * 2^-scaleFactor, rounded to nearest with ties to even, and limited to the type. 32f: the root,
+   correctly rounded.
+   16s, 32f: a negative value gives 0 or NaN and raises WarnSqrtNegative; the whole image is computed all the same.
+   Checks: pointers, size, steps. */
+OLMI_API StatusCode olmiSqrt_8u_C1RSfs(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_8u_C1IRSfs(uint8_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_8u_C3RSfs(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_8u_C3IRSfs(uint8_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_8u_AC4RSfs(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_8u_AC4IRSfs(uint8_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_16u_C1RSfs(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_16u_C1IRSfs(uint16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_16u_C3RSfs(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_16u_C3IRSfs(uint16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_16u_AC4RSfs(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_16u_AC4IRSfs(uint16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_16s_C1RSfs(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_16s_C1IRSfs(int16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_16s_C3RSfs(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_16s_C3IRSfs(int16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_16s_AC4RSfs(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_16s_AC4IRSfs(int16_t* srcDst, int srcDstStep, RoiSize roi, int scaleFactor);
+OLMI_API StatusCode olmiSqrt_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiSqrt_32f_C1IR(float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiSqrt_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiSqrt_32f_C3IR(float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiSqrt_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiSqrt_32f_AC4IR(float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiSqrt_32f_C4IR(float* srcDst, int srcDstStep, RoiSize roi);
 
 /* e to the power of every channel of every pixel.
    Integers: the exponential * 2^-scaleFactor, rounded to nearest with halves up, and limited to the type.

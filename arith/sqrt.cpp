@@ -1,0 +1,76 @@
+// Squares and square roots.
+#include <olmi/elementary.h>
+
+#include <cmath>
+
+#include "arith/arithmetic.h"
+#include "core/control.h"
+#include "core/round.h"
+#include "core/table.h"
+
+namespace olmi {
+
+template <class T>
+static StatusCode square(const Operand<T>& o, int factor) {
+  if (StatusCode error = checks(o)) return error;
+  const auto squares = [&](auto scaled) {
+    map(o, [=](auto x) { return widened<Product<T>>([=](auto x, auto) { return scaled(x * x); }, x, x); });
+  };
+  // An odd square is 1 more than a multiple of 8. So where half of the last place is left over, the rest is even: ties
+  // go down. Larger factors would need one bit more.
+  if (factor > 0 && factor <= int(sizeof(T) * 8 + 1))
+    squares([=, half = Product<T>((1 << (factor - 1)) - 1)](auto x) { return saturate<T>((x + half) >> factor); });
+  else
+    withScale<T>(factor, squares);
+  return Ok;
+}
+
+static StatusCode square(const Operand<float>& o) {
+  if (StatusCode error = checks(o)) return error;
+  return map(o, [](auto x) { return x * x; });
+}
+
+template <class T>
+static StatusCode root(const Operand<T>& o, int factor) {
+  if (StatusCode error = checks(o)) return error;
+  Lanes negative = 0;
+  const auto roots = [&](auto real) {
+    using Real = decltype(real);
+    const Real power = std::ldexp(Real(1), -std::clamp(factor, -32, 32));
+    const auto value = [=](auto x) { return toInteger<T, RoundNear>(sqrt(to<Real>(x)) * power, T(0)); };
+    if constexpr (sizeof(T) == 1)
+      map(o, tableOf(value));
+    else if constexpr (std::is_signed_v<T>)
+      map<32>(o, [&](Lanes lanes, auto x) {
+        negative |= lanesOf(x < 0) & lanes;
+        return value(__builtin_elementwise_max(x, decltype(x)(0)));
+      });
+    else
+      map<32>(o, value);
+  };
+  // Single precision doesn't tell results above 2048 from the half beside them.
+  factor < -3 ? roots(0.0) : roots(0.0f);
+  return negative ? WarnSqrtNegative : Ok;
+}
+
+static StatusCode root(const Operand<float>& o) {
+  if (StatusCode error = checks(o)) return error;
+  const ControlScope noTraps(maskAll);
+  Lanes negative = 0;
+  map(o, [&](Lanes lanes, auto x) {
+    negative |= lanesOf(x < 0) & lanes;
+    return sqrt(x);
+  });
+  return negative ? WarnSqrtNegative : Ok;
+}
+
+}  // namespace olmi
+
+using namespace olmi;
+
+#define C1_C3_AC4(...) \
+  EXPORT_IMAGE_OF(C1, __VA_ARGS__) EXPORT_IMAGE_OF(C3, __VA_ARGS__) EXPORT_IMAGE_OF(AC4, __VA_ARGS__)
+
+EXPORT_ALL_TYPES(EXPORT_IMAGE, Sqr, square)
+EXPORT_ALL_TYPES(C1_C3_AC4, Sqrt, root)
+EXPORT_IN_PLACE_OF(C4, Sqrt, root, 32f, float, )
