@@ -158,6 +158,48 @@ OLMI_API StatusCode olmiDotProd_32f64f_AC4R(const float* src1, int src1Step, con
 OLMI_API StatusCode olmiDotProdCol_32f_L2(const float* const* rows, const float* taps, int rowCount, float* dst, int length);
 OLMI_API StatusCode olmiDotProdCol_64f_L2(const double* const* rows, const double* taps, int rowCount, double* dst, int length);
 
+/* A test image: rings around the centre, finer and finer outwards, down to four pixels a ring in the middle of the upper
+   and the lower edge. With s = sin(pi * r^2 / (2 * height)), r being the distance from the centre in pixels, 32f gets
+   (s + 1) / 2, 16u and 16s the wave over their full range, and 8u 255 * (s + 1), whose upper half is cut off.
+   Checks: pointer, step, size. */
+OLMI_API StatusCode olmiImageJaehne_8u_C1R(uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiImageJaehne_8u_C3R(uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiImageJaehne_8u_C4R(uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiImageJaehne_8u_AC4R(uint8_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiImageJaehne_16u_C1R(uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiImageJaehne_16u_C3R(uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiImageJaehne_16u_C4R(uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiImageJaehne_16u_AC4R(uint16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiImageJaehne_16s_C1R(int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiImageJaehne_16s_C3R(int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiImageJaehne_16s_C4R(int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiImageJaehne_16s_AC4R(int16_t* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiImageJaehne_32f_C1R(float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiImageJaehne_32f_C3R(float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiImageJaehne_32f_C4R(float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiImageJaehne_32f_AC4R(float* dst, int dstStep, RoiSize roi);
+
+/* A test image: offset + slope * x (RampHorizontal), * y (RampVertical) or * x * y (RampProduct), with x and y counted
+   from 0. Integers are rounded to nearest and limited to the type; halves go to even in a horizontal ramp, away from zero
+   in the others and where the slope is 0.
+   Checks: pointer, step, size, axis (ErrBadArg). */
+OLMI_API StatusCode olmiImageRamp_8u_C1R(uint8_t* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+OLMI_API StatusCode olmiImageRamp_8u_C3R(uint8_t* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+OLMI_API StatusCode olmiImageRamp_8u_C4R(uint8_t* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+OLMI_API StatusCode olmiImageRamp_8u_AC4R(uint8_t* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+OLMI_API StatusCode olmiImageRamp_16u_C1R(uint16_t* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+OLMI_API StatusCode olmiImageRamp_16u_C3R(uint16_t* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+OLMI_API StatusCode olmiImageRamp_16u_C4R(uint16_t* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+OLMI_API StatusCode olmiImageRamp_16u_AC4R(uint16_t* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+OLMI_API StatusCode olmiImageRamp_16s_C1R(int16_t* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+OLMI_API StatusCode olmiImageRamp_16s_C3R(int16_t* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+OLMI_API StatusCode olmiImageRamp_16s_C4R(int16_t* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+OLMI_API StatusCode olmiImageRamp_16s_AC4R(int16_t* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+OLMI_API StatusCode olmiImageRamp_32f_C1R(float* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+OLMI_API StatusCode olmiImageRamp_32f_C3R(float* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+OLMI_API StatusCode olmiImageRamp_32f_C4R(float* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+OLMI_API StatusCode olmiImageRamp_32f_AC4R(float* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
+
 #ifdef __cplusplus
 }
 #endif
