@@ -111,66 +111,100 @@ void sumByEights(const float* row, int64_t width, RowSums& result) {
 // Rows of bytes up to this width have sums that are exact in any order: 255 * (w * (w - 1) / 2)^2 is below 2^53.
 constexpr int64_t exactWidth = 3447;
 
-// A row is taken in blocks of 32 pixels, from its end, and summed without a product: t[0] += v, t[1] += t[0] and so on.
-// A column with b blocks to its left then counts once in t[0], b + 1 times in t[1], (b + 1)(b + 2) / 2 times in t[2]
-// and (b + 1)(b + 2)(b + 3) / 6 times in t[3]. These are the factors that make powers of x = 32 * b + column of them:
-// the differences of x^p between the blocks -1, -2, -3 and -4.
-template <int C>
-constexpr auto powerFactors = [] {
+// Such rows are summed in blocks of 64 columns: of four rows, or of the channels of one. A lane has 16 neighbours of
+// one row or channel, in the columns x + j with j from -8 to 7. Their weights are polynomials of j that are small
+// enough for sums in 16 bits, and that make up every power: (x + j)^p is the sum of coefficients[p][k] * weights[k]
+// below.
+//
+// The blocks are taken from the row's end, and added up without a product: t[0] += sum, t[1] += t[0] and so on. A block
+// with b others to its left then counts once in t[0], b + 1 times in t[1], (b + 1)(b + 2) / 2 times in t[2] and
+// (b + 1)(b + 2)(b + 3) / 6 times in t[3]; up to exactWidth that fits 32 bits. The factors that make powers of them are
+// the differences of the coefficients between the blocks -1, -2, -3 and -4.
+constexpr int blockWidth = 64;
+
+constexpr double factor(int p, int k, int t, double x) {
+  if (t > 0) return factor(p, k, t - 1, x) - factor(p, k, t - 1, x - blockWidth);
+  const double coefficients[4][4] = {{1}, {x, 1}, {x * x, 2 * x + 1, 2}, {x * x * x, 3 * x * x + 3 * x + 43, 6 * x, 6}};
+  return coefficients[p][k];
+}
+
+constexpr auto exactSums = [] {
   struct {
-    double of[4][4][32 * C];  // [power][t][lane]
-  } factors{};
-  for (int p = 0; p < 4; p++)
-    for (int i = 0; i < 32 * C; i++) {
-      double f[4] = {1, 1, 1, 1};
-      for (int b = 0; b < 4; b++)
-        for (int n = 0, x = i / C - 32 * (b + 1); n < p; n++) f[b] *= x;
-      for (int t = 0; t < 4; t++) {
-        factors.of[p][t][i] = f[0];
-        for (int b = 0; b < 3; b++) f[b] -= f[b + 1];
-      }
+    int8_t weights[4][4][64];     // [k][part of the block][byte]
+    double factors[4][4][4][16];  // [p][k][t][lane]
+  } tables{};
+  for (int k = 0; k < 4; k++) {
+    for (int i = 0; i < 4 * 64; i++) {
+      const int j = i / 64 * 4 + i % 4 - 8, weights[] = {1, j, (j * j - j) / 2, (j * j - 43) * j / 6};
+      tables.weights[k][i / 64][i % 64] = int8_t(weights[k]);
     }
-  return factors;
+    for (int p = k; p < 4; p++)
+      for (int i = 0; i < 4 * 16; i++)
+        tables.factors[p][k][i / 16][i % 16] = factor(p, k, i / 16, i % 16 / 4 * 16 + 8 - blockWidth);
+  }
+  return tables;
 }();
 
-template <int C>
-void sumExactly(const uint8_t* row, int64_t width, RowSums& result) {
-  constexpr int N = 32, P = C == 3 ? 3 : 1;  // vectors after which the channels begin anew
-  Doubles sums[4][P] = {};
-  const int64_t n = width * C;
-  for (int k = 0; k < C; k++) {
-    struct Parts {
-      Vec<uint32_t, 8> part[N / 8];
-    };
-    Vec<uint32_t, N> t[4] = {};
-    const auto add = [&](Vec<uint8_t, N> v) {
-      t[0] += to<uint32_t>(v);
-      for (int i = 1; i < 4; i++) t[i] += t[i - 1];
-    };
-    int64_t i = (n - 1) / (N * C) * (N * C) + k * N;
-    add(load<N>(row + i, firstLanes(std::max<int64_t>(n - i, 0))));
-#pragma unroll 4
-    for (i -= N * C; i >= 0; i -= N * C) add(load<N>(row + i));
+// Lane 4 * n + r has columns 16 * n to 16 * n + 15 of row or channel r, four of them in each part.
+struct Block {
+  Line part[4];
+};
 
-#pragma unroll
-    for (int r = 0; r < N / 8; r++)
-#pragma unroll
-      for (int j = 0; j < 4; j++) {
-        const auto count = to<double>(__builtin_bit_cast(Parts, t[j]).part[r]);
-#pragma unroll
-        for (int p = j; p < 4; p++) {
-          Doubles& sum = sums[p][(k * N / 8 + r) % P];
-          sum = fma(count, load<8>(powerFactors<C>.of[p][j] + k * N + r * 8), sum);
-        }
-      }
-  }
-  for (int p = 0; p < 4; p++) {
-    if constexpr (C == 3) {
-      for (int i = 0; i < 8 * C; i++) result[i % C][p] += sums[p][i / 8][i % 8];
-    } else {
-      const auto four = halves(sums[p][0]).low + halves(sums[p][0]).high;
-      for (int i = 0; i < 4; i++) result[i % C][p] += four[i];
+template <int C>
+Block loadBlock(const uint8_t* const* rows, int64_t x, int64_t columns) {
+  Block block;
+  if constexpr (C == 1) {
+    for (int r = 0; r < 4; r++) {
+      block.part[r] = load<64>(rows[r] + x, firstLanes(columns));
+      __builtin_prefetch(rows[r] + x + 4 * (rows[1] - rows[0]));  // the machine foresees what is read forwards better
     }
+    transposeQuarters(block.part);
+  } else {
+    const uint8_t* pixels = rows[0] + x * C;
+    uint8_t last[blockWidth * C] = {};
+    if (columns < blockWidth) std::copy_n(pixels, columns * C, last), pixels = last;
+    for (int i = 0; i < 4; i++, pixels += 4 * C) {
+      const uint8_t* const from[] = {pixels, pixels + 16 * C, pixels + 32 * C, pixels + 48 * C};
+      // The bytes of each channel come together in a lane.
+      const Line v = i < 3 ? loadQuarters<16>(from) : loadQuarters<4 * C>(from);  // reads nothing behind the block
+      block.part[i] = shuffle(settled(v), v, [](int i) { return i / 16 * 16 + i % 4 * C + i % 16 / 4; });
+    }
+  }
+  return block;
+}
+
+template <int C>
+void sumExactly(const uint8_t* const* rows, int64_t width, RowSums* result) {
+  Vec<int32_t, 16> sums[4][4] = {};  // [k][t]
+  const auto add = [&](const Block& block) {
+#pragma unroll
+    for (int k = 0; k < 4; k++) {
+      Vec<int16_t, 32> sum{};
+#pragma unroll
+      for (int i = 0; i < 4; i++) sum += multiplyPairs(block.part[i], load<64>(exactSums.weights[k][i]));
+      sums[k][0] += multiplyPairs(sum, 1);
+#pragma unroll
+      for (int t = 1; t + k < 4; t++) sums[k][t] += sums[k][t - 1];
+    }
+  };
+  int64_t x = (width - 1) / blockWidth * blockWidth;
+  add(loadBlock<C>(rows, x, width - x));
+  while ((x -= blockWidth) >= 0) add(loadBlock<C>(rows, x, blockWidth));
+
+  Doubles low[4] = {}, high[4] = {};
+#pragma unroll
+  for (int k = 0; k < 4; k++)
+#pragma unroll
+    for (int t = 0; t + k < 4; t++)
+#pragma unroll
+      for (int p = t + k; p < 4; p++) {
+        const double* factors = exactSums.factors[p][k][t];
+        low[p] = fma(to<double>(halves(sums[k][t]).low), load<8>(factors), low[p]);
+        high[p] = fma(to<double>(halves(sums[k][t]).high), load<8>(factors + 8), high[p]);
+      }
+  for (int p = 0; p < 4; p++) {
+    const auto eight = halves(low[p] + high[p]);
+    for (int r = 0; r < 4; r++) (C == 1 ? result[r][0] : result[0][r])[p] = (eight.low + eight.high)[r];
   }
 }
 
@@ -179,12 +213,10 @@ void sumRows(const T* const* rows, int count, int64_t width, RowSums* result) {
   if constexpr (std::is_same_v<T, float> && C != 4) {
     for (int r = 0; r < count; r++) sumByEights<C>(rows[r], width, result[r]);
   } else {
+    auto sum = sumByTwos<C, T>;
     if constexpr (std::is_same_v<T, uint8_t>)
-      if (width <= exactWidth) {
-        for (int r = 0; r < count; r++) sumExactly<C>(rows[r], width, result[r]);
-        return;
-      }
-    for (int r = 0; r < count; r += rowsAtOnce<C>) sumByTwos<C>(rows + r, width, result + r);
+      if (width <= exactWidth) sum = sumExactly<C>;
+    for (int r = 0; r < count; r += rowsAtOnce<C>) sum(rows + r, width, result + r);
   }
 }
 
@@ -212,7 +244,7 @@ StatusCode moments(const T* src, int step, RoiSizeL roi, MomentAccumulator* stat
     const int count = int(std::min<int64_t>(4, roi.height - y));
     const T* rows[4];
     for (int r = 0; r < 4; r++) rows[r] = Image{src, step}.row(y + std::min(r, count - 1));
-    RowSums sums[4] = {};
+    RowSums sums[4];
     sumRows<C>(rows, count, roi.width, sums);
     for (int r = 0; r < count; r++)
       for (int c = 0; c < channels; c++) addRow(state->moments[c], sums[r][c], double(y + r));

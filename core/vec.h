@@ -308,9 +308,12 @@ inline V multiplyRounded(V a, V b) {
   return __builtin_bit_cast(V, x) + (a * b == V(0x4000));
 }
 
-// a[0] * b[0] + a[1] * b[1], and so on for every pair of lanes.
+// a[0] * b[0] + a[1] * b[1], and so on for every pair of lanes. Those of bytes must fit 16 bits.
 inline Vec<int32_t, 16> multiplyPairs(Vec<int16_t, 32> a, Vec<int16_t, 32> b) {
   return Vec<int32_t, 16>(_mm512_madd_epi16(__m512i(a), __m512i(b)));
+}
+inline Vec<int16_t, 32> multiplyPairs(Vec<uint8_t, 64> a, Vec<int8_t, 64> b) {
+  return Vec<int16_t, 32>(_mm512_maddubs_epi16(__m512i(a), __m512i(b)));
 }
 
 // A set of lanes, one bit for each: bit 0 is the first.
@@ -440,6 +443,30 @@ inline Line joinQuarters(const Line* r) {
     const int lane = i + 4 * n;
     return lane / 12 * 16 + lane % 12 / 3 * 4 + lane % 3;
   }));
+}
+
+// The pixels in the first or second halves of the quarters of a and b, by turns.
+template <int pixel, int half>
+inline Line interleave(Line a, Line b) {
+  return shuffle(a, b, [](int i) {
+    return i / 16 * 16 + (half * 8 + i % 16 / pixel / 2 * pixel + i % pixel) % 16 + i / pixel % 2 * 64;
+  });
+}
+
+// In each quarter n registers hold the rows of a square of n x n pixels. Makes columns of them.
+template <int n>
+inline void transposeQuarters(Line (&r)[n]) {
+  // Every round interleaves the first half of the registers with the second. After the last, rows are columns.
+#pragma unroll
+  for (int round = 1; round < n; round *= 2) {
+    Line s[n];
+#pragma unroll
+    for (int i = 0; i < n / 2; i++) {
+      s[2 * i] = interleave<16 / n, 0>(r[i], r[i + n / 2]);
+      s[2 * i + 1] = interleave<16 / n, 1>(r[i], r[i + n / 2]);
+    }
+    __builtin_memcpy(r, s, sizeof r);
+  }
 }
 
 // a in the chosen lanes, b in the others.

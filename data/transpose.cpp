@@ -29,14 +29,6 @@ inline Line respace(Line r) {
   return shuffle(settled(r), r, [](int i) { return i / 16 * 16 + (i % 16 / to * from + i % 16 % to) % 16; });
 }
 
-// The pixels in the first or second halves of the quarters of a and b, by turns.
-template <int place, int half>
-inline Line interleave(Line a, Line b) {
-  return shuffle(a, b, [](int i) {
-    return i / 16 * 16 + (half * 8 + i % 16 / place / 2 * place + i % place) % 16 + i / place % 2 * 64;
-  });
-}
-
 template <int pixel, bool streams>
 [[gnu::always_inline]] inline void transposeTile(Image<const uint8_t> src, Image<uint8_t> dst) {
   using T = Tile<pixel>;
@@ -44,7 +36,7 @@ template <int pixel, bool streams>
   Line column[n][T::parts];
 #pragma unroll
   for (int part = 0; part < T::parts; part++) {
-    Line r[n], s[n];
+    Line r[n];
     const uint8_t* row[4];
     for (int k = 0; k < 4; k++) row[k] = src.row((part * 4 + k) * n);
 #pragma unroll
@@ -52,16 +44,7 @@ template <int pixel, bool streams>
       r[i] = respace<pixel, T::place>(loadQuarters<T::rowBytes>(row));
       for (const uint8_t*& p : row) p += src.step;
     }
-    // Every round interleaves the first half of the registers with the second. After the last, rows are columns.
-#pragma unroll
-    for (int round = 1; round < n; round *= 2) {
-#pragma unroll
-      for (int i = 0; i < n / 2; i++) {
-        s[2 * i] = interleave<T::place, 0>(r[i], r[i + n / 2]);
-        s[2 * i + 1] = interleave<T::place, 1>(r[i], r[i + n / 2]);
-      }
-      __builtin_memcpy(r, s, sizeof r);
-    }
+    transposeQuarters(r);
 #pragma unroll
     for (int i = 0; i < n; i++) column[i][part] = respace<T::place, pixel>(r[i]);
   }

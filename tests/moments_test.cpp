@@ -59,6 +59,20 @@ TEST(Moments, AreSumsOverTheImage) {
 #undef CHECK
 }
 
+TEST(Moments, OfTheBrightestRowsAreExact) {
+  const int width = 3447;  // the sums of wider ones can exceed 53 bits
+  const std::vector<uint8_t> pixels(width * 4, 255);
+  const double columns = width * (width - 1) / 2;
+  State state;
+  for (auto [moments, channels] :
+       {std::pair(&olmiMoments64f_8u_C1R, 1), {&olmiMoments64f_8u_C3R, 3}, {&olmiMoments64f_8u_AC4R, 4}}) {
+    ASSERT_EQ(Ok, moments(pixels.data(), width * channels, {width, 1}, state));
+    EXPECT_EQ(255 * columns, state.spatial(1, 0, 0)) << channels;
+    EXPECT_EQ(85 * columns * (2 * width - 1), state.spatial(2, 0, 0)) << channels;
+    EXPECT_EQ(255 * columns * columns, state.spatial(3, 0, 0)) << channels;
+  }
+}
+
 // Moment (3, 0) of the last channel of an image whose sums are rounded.
 template <class T>
 double thirdMoment(StatusCode (*moments)(const T*, int, RoiSize, MomentAccumulator*), int channels, int width) {
