@@ -306,6 +306,10 @@ inline V multiplyRounded(V a, V b) {
   for (int i = 0; i < int(sizeof(V) / 64); i++) x.r[i] = _mm512_mulhrs_epi16(x.r[i], y.r[i]);
   // The instruction takes ties up. The product's low half tells where that made an even result odd.
   return __builtin_bit_cast(V, x) + (a * b == V(0x4000));
+// Lane i of the result is lane order[i] of v.
+inline Vec<float, 16> permuted(Vec<float, 16> v, Vec<int, 16> order) {
+  return __builtin_bit_cast(Vec<float, 16>, _mm512_permutexvar_ps(__builtin_bit_cast(__m512i, order),
+                                                                  __builtin_bit_cast(__m512, v)));
 }
 
 // a[0] * b[0] + a[1] * b[1], and so on for every pair of lanes. Those of bytes must fit 16 bits.

@@ -7,6 +7,7 @@
 #include <olmi/convert.h>
 #include <olmi/copy.h>
 #include <olmi/elementary.h>
+#include <olmi/fourier.h>
 #include <olmi/memory.h>
 #include <olmi/statistics.h>
 #include <olmi/types.h>

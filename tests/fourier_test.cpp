@@ -1,0 +1,233 @@
+#include <olmi/fourier.h>
+
+#include <bit>
+#include <climits>
+#include <cmath>
+#include <complex>
+
+#include "tests/support.h"
+
+namespace olmi::test {
+namespace {
+
+using Number = std::complex<double>;
+using Numbers = std::vector<Number>;
+
+// The transform by its definition, in double; a length with factors goes through transforms of its parts.
+Numbers transformed(const Numbers& x, int sign) {
+  size_t n = x.size(), p = 2;
+  while (p * p <= n && n % p) p++;
+  if (p * p > n) p = n;
+  std::vector<Numbers> parts(p < n ? p : 0);
+  for (size_t j = 0; j < parts.size(); j++) {
+    for (size_t i = j; i < n; i += p) parts[j].push_back(x[i]);
+    parts[j] = transformed(parts[j], sign);
+  }
+  Numbers roots(n), result(n);
+  for (size_t k = 0; k < n; k++) roots[k] = std::polar(1.0, sign * 2 * M_PI * double(k) / double(n));
+  for (size_t k = 0; k < n; k++)
+    for (size_t j = 0, turn = 0; j < p; j++, turn = (turn + k) % n)
+      result[k] += (p < n ? parts[j][k % (n / p)] : x[j]) * roots[turn];
+  return result;
+}
+
+struct Spectrum {
+  int width, height;
+  Numbers values;
+  Number& at(int x, int y) { return values[size_t(y) * width + x]; }
+
+  void transform(int sign) {
+    for (int y = 0; y < height; y++) {
+      auto row = transformed({&at(0, y), &at(0, y) + width}, sign);
+      std::copy(row.begin(), row.end(), &at(0, y));
+    }
+    for (int x = 0; x < width; x++) {
+      Numbers column;
+      for (int y = 0; y < height; y++) column.push_back(at(x, y));
+      column = transformed(column, sign);
+      for (int y = 0; y < height; y++) at(x, y) = column[y];
+    }
+  }
+
+  // What the packed spectrum of a real image holds at (x, y).
+  double packed(int x, int y) {
+    bool ends = x == 0 || (width % 2 == 0 && x == width - 1);
+    int row = ends ? (y + 1) / 2 : y;
+    bool imaginary = ends ? y > 0 && y % 2 == 0 : x % 2 == 0;
+    Number value = at((x + 1) / 2, row);
+    return imaginary ? value.imag() : value.real();
+  }
+};
+
+// One way to transform images, with the plans of either family.
+struct Form {
+  const char* name;
+  bool real;
+  int floats, colours;  // in a pixel
+  StatusCode (*plan)(RoiSize size, int flag, std::vector<uint8_t>* plan, std::vector<uint8_t>* work);
+  StatusCode (*forward)(const void*, int, void*, int, const std::vector<uint8_t>&, std::vector<uint8_t>&);
+  StatusCode (*inverse)(const void*, int, void*, int, const std::vector<uint8_t>&, std::vector<uint8_t>&);
+  StatusCode (*forwardInPlace)(void*, int, const std::vector<uint8_t>&, std::vector<uint8_t>&);
+  StatusCode (*inverseInPlace)(void*, int, const std::vector<uint8_t>&, std::vector<uint8_t>&);
+};
+
+// Blocks have exactly the reported sizes, and start 8 bytes behind a cache line.
+#define PLAN(family, type, ...)                                                                           \
+  [](RoiSize size, int flag, std::vector<uint8_t>* plan, std::vector<uint8_t>* work) {                    \
+    int planSize, initSize, workSize;                                                                     \
+    if (auto error = olmi##family##GetSize_##type(__VA_ARGS__, flag, 0, &planSize, &initSize, &workSize)) \
+      return error;                                                                                       \
+    std::vector<uint8_t> init(initSize);                                                                  \
+    plan->resize(planSize), work->resize(workSize);                                                       \
+    return olmi##family##Init_##type(__VA_ARGS__, flag, 0, (family##Record*)plan->data(),                 \
+                                     initSize ? init.data() : nullptr);                                   \
+  }
+#define STEP(f, T, Plan)                                                                                           \
+  [](const void* s, int sStep, void* d, int dStep, const std::vector<uint8_t>& plan, std::vector<uint8_t>& work) { \
+    return f##R((const T*)s, sStep, (T*)d, dStep, (const Plan*)plan.data(), work.data());                          \
+  }
+#define STEP_IN_PLACE(f, T, Plan)                                                       \
+  [](void* d, int step, const std::vector<uint8_t>& plan, std::vector<uint8_t>& work) { \
+    return f##IR((T*)d, step, (const Plan*)plan.data(), work.data());                   \
+  }
+#define STEPS(fwd, inv, T, Plan) \
+  STEP(fwd, T, Plan), STEP(inv, T, Plan), STEP_IN_PLACE(fwd, T, Plan), STEP_IN_PLACE(inv, T, Plan)
+#define FORMS(family, ...)                                                                                           \
+  {#family " complex",                                                                                               \
+   false,                                                                                                            \
+   2,                                                                                                                \
+   2,                                                                                                                \
+   PLAN(family, C_32fc, __VA_ARGS__),                                                                                \
+   STEPS(olmi##family##Fwd_CToC_32fc_C1, olmi##family##Inv_CToC_32fc_C1, Complex32f, family##Record)},               \
+      REAL(family, C1, 1, 1, __VA_ARGS__), REAL(family, C3, 3, 3, __VA_ARGS__), REAL(family, C4, 4, 4, __VA_ARGS__), \
+      REAL(family, AC4, 4, 3, __VA_ARGS__)
+#define REAL(family, L, floats, colours, ...)                                                              \
+  {                                                                                                        \
+#family " real " #L, true, floats, colours, PLAN(family, R_32f, __VA_ARGS__),                          \
+        STEPS(olmi##family##Fwd_RToPack_32f_##L, olmi##family##Inv_PackToR_32f_##L, float, family##Record) \
+  }
+
+using FFTRecord = FftPlan;
+using DFTRecord = DftPlan;
+int order(int length) { return std::countr_zero(unsigned(length)); }
+
+const Form fftForms[] = {FORMS(FFT, order(size.width), order(size.height))};
+const Form dftForms[] = {FORMS(DFT, size)};
+
+// Forward against the definition, back again, and both in place.
+void testImage(const Form& form, RoiSize size, int flag) {
+  SCOPED_TRACE(testing::Message() << form.name << ", " << size.width << " x " << size.height << ", flag " << flag);
+  std::vector<uint8_t> plan, work;
+  ASSERT_EQ(Ok, form.plan(size, flag, &plan, &work));
+  const double n = double(size.width) * size.height;
+  const double scale[] = {flag == FftDivFwdByN    ? 1 / n
+                          : flag == FftDivBySqrtN ? 1 / std::sqrt(n)
+                                                  : 1,
+                          flag == FftDivInvByN    ? 1 / n
+                          : flag == FftDivBySqrtN ? 1 / std::sqrt(n)
+                                                  : 1};
+
+  TestImage<float> image(size.width, size.height, form.floats), result(size.width, size.height, form.floats, 4),
+      back(size.width, size.height, form.floats);
+  ASSERT_EQ(Ok, form.forward(image.pixels, image.step, result.pixels, result.step, plan, work));
+  ASSERT_EQ(0, std::memcmp(image.before.data(), image.pixels, image.before.size())) << "the source changed";
+  result.expectGapsUntouched();
+
+  const int numbers = form.real ? form.colours : 1, parts = form.real ? 1 : 2;
+  for (int c = 0; c < numbers; c++) {
+    Spectrum want{size.width, size.height, {}};
+    double power = 0;
+    for (int y = 0; y < size.height; y++)
+      for (int x = 0; x < size.width; x++) {
+        int at = x * form.floats + c;
+        want.values.push_back({image.at(at, y), form.real ? 0 : image.at(at + 1, y)});
+        power += std::norm(want.values.back());
+      }
+    want.transform(-1);
+    double error = 0;
+    for (int y = 0; y < size.height; y++)
+      for (int x = 0; x < size.width; x++)
+        for (int part = 0; part < parts; part++) {
+          Number value = want.at(x, y);
+          double expected = form.real ? want.packed(x, y) : part ? value.imag() : value.real();
+          error = std::max(error, std::abs(result.at(x * form.floats + c + part, y) / scale[0] - expected));
+        }
+    ASSERT_LT(error, 2e-6 * std::sqrt(power)) << "channel " << c;
+  }
+
+  ASSERT_EQ(Ok, form.inverse(result.pixels, result.step, back.pixels, back.step, plan, work));
+  back.expectGapsUntouched();
+  for (int y = 0; y < size.height; y++)
+    for (int x = 0; x < size.width * form.floats; x++)
+      if (x % form.floats < form.colours)
+        ASSERT_NEAR(image.at(x, y), back.at(x, y) / (n * scale[0] * scale[1]), 1e-3) << x << ", " << y;
+      else
+        ASSERT_EQ(0, std::memcmp(back.pixels, back.before.data(), 0));
+
+  ASSERT_EQ(Ok, form.forwardInPlace(image.pixels, image.step, plan, work));
+  for (int y = 0; y < size.height; y++)
+    for (int x = 0; x < size.width * form.floats; x++)
+      ASSERT_EQ(x % form.floats < form.colours ? result.at(x, y) : image.was(x, y), image.at(x, y));
+  ASSERT_EQ(Ok, form.inverseInPlace(image.pixels, image.step, plan, work));
+  for (int y = 0; y < size.height; y++)
+    for (int x = 0; x < size.width * form.floats; x++)
+      ASSERT_EQ(x % form.floats < form.colours ? back.at(x, y) : image.was(x, y), image.at(x, y));
+  image.expectGapsUntouched();
+}
+
+}  // namespace
+
+TEST(Fourier, ImagesOfPowersOfTwo) {
+  const int flags[] = {FftDivFwdByN, FftDivInvByN, FftDivBySqrtN, FftNoDiv};
+  int i = 0;
+  for (const Form& form : fftForms)
+    for (RoiSize size : {RoiSize{1, 1},
+                         {2, 1},
+                         {1, 2},
+                         {2, 2},
+                         {4, 4},
+                         {8, 2},
+                         {1, 64},
+                         {64, 1},
+                         {16, 32},
+                         {32, 16},
+                         {64, 64},
+                         {128, 8},
+                         {4, 256},
+                         {256, 128}})
+      testImage(form, size, flags[i++ % 4]);
+}
+
+TEST(Fourier, ImagesOfAnySize) {
+  const int flags[] = {FftDivFwdByN, FftDivInvByN, FftDivBySqrtN, FftNoDiv};
+  int i = 0;
+  for (const Form& form : dftForms)
+    for (RoiSize size : {RoiSize{1, 1},
+                         {3, 1},
+                         {1, 5},
+                         {2, 3},
+                         {5, 3},
+                         {6, 4},
+                         {16, 16},
+                         {17, 17},
+                         {20, 30},
+                         {33, 18},
+                         {53, 7},
+                         {34, 106},
+                         {100, 75},
+                         {64, 48},
+                         {211, 3},
+                         {3, 302}})
+      testImage(form, size, flags[i++ % 4]);
+}
+
+TEST(Fourier, EveryLength) {
+  for (int n = 1; n <= 700; n++)
+    for (const Form& form : {dftForms[0], dftForms[1]}) testImage(form, {n, 1}, FftDivInvByN);
+  for (int n : {1000, 1023, 1920, 2187, 2209, 4097, 4096, 10007, 17576, 65536, 1 << 18, 1 << 19, 1 << 20}) {
+    testImage(dftForms[0], {n, 1}, FftDivInvByN);
+    testImage(dftForms[1], {1, n}, FftDivBySqrtN);
+  }
+}
+
+}  // namespace olmi::test

@@ -1,0 +1,259 @@
+// The Fourier transforms of images: rows, then columns, eight of these at a time. FFT takes the sizes as powers of two,
+// DFT as they are; behind that, both are the same.
+#include <olmi/fourier.h>
+
+#include <algorithm>
+#include <climits>
+#include <new>
+
+#include "core/image.h"
+#include "transform/fft.h"
+
+namespace olmi {
+namespace {
+
+using namespace fourier;
+
+char* cacheLine(const void* p) {
+  return reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(p) + 63) & ~uintptr_t(63));
+}
+int64_t roundUp(int64_t bytes) { return (bytes + 63) & ~int64_t(63); }
+
+// Stands at the first cache line of the caller's block; the plans of the vectors follow.
+struct ImagePlan {
+  int32_t tag;
+  int64_t width, height;
+  const Plan *rows, *columns;
+  const Plan* ends;  // for the first and the last column of a packed spectrum, whose rows are real there
+};
+enum Tag { ComplexFft = 25, RealFft, ComplexDft, RealDft };
+
+struct Request {
+  bool orders, real;
+  int x, y, flag;
+
+  Tag tag() const { return Tag((orders ? ComplexFft : ComplexDft) + real); }
+  int header() const { return orders ? 128 : 64; }
+  int64_t length(int size) const { return orders ? 1LL << size : size; }
+  StatusCode sizes(int size, bool real, Sizes* s) const {
+    return orders ? sizesOfOrder(size, flag, real, s) : sizesOfLength(size, flag, real, s);
+  }
+};
+
+// The sizes of everything, and those of each vector's plan: rows, ends if they aren't as long, columns if these aren't
+// served yet. After an error `total` holds what was summed up before.
+struct ImageSizes {
+  Sizes total, rows, ends, columns;
+};
+
+StatusCode measure(const Request& r, ImageSizes* s) {
+  Sizes& total = s->total = {r.header(), 0, 0};
+  auto add = [&](int size, bool real, Sizes* part) {
+    if (StatusCode error = r.sizes(size, real, part)) return error;
+    total.plan += roundUp(part->plan);
+    total.init += roundUp(part->init);
+    return StatusCode(Ok);
+  };
+  if (StatusCode error = add(r.x, r.real, &s->rows)) return error;
+  int64_t ends = s->rows.work;
+  if (r.y != r.x) {
+    Sizes& other = r.real ? s->ends : s->columns;
+    if (StatusCode error = add(r.y, r.real, &other)) return error;
+    ends = other.work;
+  }
+  if (r.real)
+    if (StatusCode error = add(r.y, false, &s->columns)) return error;
+  int64_t w = r.length(r.x), h = r.length(r.y);
+  int64_t work = r.real ? std::max({s->rows.work + 16 * w, ends + 16 * h, s->columns.work + 64 * h})
+                        : std::max(s->rows.work, ends + 64 * h);
+  total.plan += 64;
+  total.init += total.init ? 64 : 0;
+  total.work = roundUp(work) + 64;
+  return std::max({total.plan, total.init, total.work}) > INT_MAX ? ErrSizeOverflow : Ok;
+}
+
+StatusCode getSize(const Request& r, int* plan, int* init, int* work) {
+  if (StatusCode error = pointers(plan, init, work)) return error;
+  if (!r.orders && (r.x < 1 || r.y < 1)) return ErrSize;
+  ImageSizes s;
+  StatusCode error = measure(r, &s);
+  if (error == ErrSizeOverflow) {
+    *plan = *init = *work = 0;
+  } else if (!error || !r.orders) {
+    *plan = int(s.total.plan), *init = int(s.total.init);
+    if (!error) *work = int(s.total.work);
+  }
+  return error;
+}
+
+StatusCode initialise(const Request& r, void* block, uint8_t* buffer) {
+  if (r.orders && (unsigned(r.x) > 30 || unsigned(r.y) > 30)) return ErrFftOrder;
+  if (!block) return ErrNullPointer;
+  if (!r.orders && (r.x < 1 || r.y < 1)) return ErrSize;
+  char* next = cacheLine(block);
+  auto image = new (next) ImagePlan{};  // without its tag until it is complete
+  next += r.header();
+
+  ImageSizes s;
+  StatusCode error = measure(r, &s);
+  if (!buffer && (s.rows.init || s.ends.init || s.columns.init)) return ErrNullPointer;
+  if (error) return error;
+
+  auto add = [&](const Sizes& part, int size, bool real) -> const Plan* {
+    if (!part.plan) return nullptr;
+    char* plan = next;
+    next += roundUp(part.plan);
+    return build(plan, part.plan - 64, r.length(size), r.flag, real, cacheLine(buffer));
+  };
+  image->width = r.length(r.x), image->height = r.length(r.y);
+  image->rows = add(s.rows, r.x, r.real);
+  image->ends = add(s.ends, r.y, true);
+  image->columns = add(s.columns, r.y, false);
+  if (!image->ends) image->ends = image->rows;
+  if (!image->columns) image->columns = image->rows;
+  image->tag = r.tag();
+  return Ok;
+}
+
+const ImagePlan& imagePlan(const void* block) { return *reinterpret_cast<const ImagePlan*>(cacheLine(block)); }
+
+template <class T>
+StatusCode check(Tag tag, const T* src, int srcStep, const T* dst, int dstStep, const void* plan, const void* buffer) {
+  if (!plan) return ErrNullPointer;
+  if (imagePlan(plan).tag != tag) return ErrPlanMismatch;
+  return firstError(pointers(src, dst), steps(srcStep, dstStep), pointers(buffer));
+}
+
+// Columns of complex numbers whose parts stand `apart` floats from each other, as many numbers side by side.
+Columns columnsOf(Layout layout) {
+  Columns c{};
+  c.order = 15;
+  int n = layout.channels, lane = 0;
+  for (int first = 0; first + 2 * n <= 16; first += 2 * n)
+    for (int i = first; i < first + n; i++, lane++) {
+      c.order[lane] = i, c.order[lane + 8] = i + n;
+      c.back[i] = lane, c.back[i + n] = lane + 8;
+    }
+  c.read = c.written = layout.keepsAlpha ? 0x7777 : firstLanes(2 * lane);
+  return c;
+}
+
+// All columns between two places of a row, in floats.
+void transformAll(const Plan& plan, Direction direction, Layout layout, int64_t from, int64_t end,
+                  Image<const float> src, Image<float> dst, char* work) {
+  const Columns columns = columnsOf(layout);
+  int block = 16 / (2 * layout.channels) * 2 * layout.channels;
+  for (int64_t x = from; x < end; x += block) {
+    Lanes lanes = columns.read & firstLanes(end - x);
+    Columns in = columns, out = columns;
+    in.first = (char*)(src.first + x), in.step = src.step;
+    out.first = (char*)(dst.first + x), out.step = dst.step;
+    in.read = out.written = lanes;
+    transformColumns(plan, direction, in, out, work);
+  }
+}
+
+StatusCode complexImage(Tag tag, Direction direction, const Complex32f* s, int srcStep, Complex32f* d, int dstStep,
+                        const void* block, uint8_t* buffer) {
+  if (StatusCode error = check(tag, s, srcStep, d, dstStep, block, buffer)) return error;
+  const ImagePlan& plan = imagePlan(block);
+  char* work = cacheLine(buffer);
+  Image src{s, srcStep};
+  Image dst{d, dstStep};
+  if (plan.width == 1 && srcStep == sizeof *s && dstStep == sizeof *s) {
+    transform(*plan.columns, direction, s, d, work);
+    return Ok;
+  }
+  if (plan.width > 1 || plan.height == 1) {
+    for (int64_t y = 0; y < plan.height; y++) transform(*plan.rows, direction, src.row(y), dst.row(y), work);
+    src = {d, dstStep};
+  }
+  if (plan.height > 1)
+    transformAll(*plan.columns, direction, C1, 0, 2 * plan.width, {&src.first->re, src.step},
+                 {&dst.first->re, dst.step}, work);
+  return Ok;
+}
+
+// One channel of a row or a column, to or from its packed spectrum. Steps are in bytes.
+void transformReal(const Plan& plan, Direction direction, int64_t n, Image<const float> src, Image<float> dst,
+                   char* work) {
+  auto step = direction == Forward ? realToSpectrum : spectrumToReal;
+  if (src.step == sizeof(float) && dst.step == sizeof(float)) return step(plan, Packed, src.first, dst.first, work);
+  auto x = reinterpret_cast<float*>(work + workBytes(plan));
+  for (int64_t i = 0; i < n; i++) x[i] = *src.row(i);
+  step(plan, Packed, x, x, work);
+  for (int64_t i = 0; i < n; i++) *dst.row(i) = x[i];
+}
+
+StatusCode realImage(Tag tag, Direction direction, Layout layout, const float* s, int srcStep, float* d, int dstStep,
+                     const void* block, uint8_t* buffer) {
+  if (StatusCode error = check(tag, s, srcStep, d, dstStep, block, buffer)) return error;
+  const ImagePlan& plan = imagePlan(block);
+  char* work = cacheLine(buffer);
+  Image src{s, srcStep};
+  Image dst{d, dstStep};
+  const int64_t w = plan.width, h = plan.height, pixel = layout.channels;
+  const int colours = layout.keepsAlpha ? 3 : layout.channels;
+  auto rows = [&] {
+    if (w == 1 && h > 1) return;
+    for (int64_t y = 0; y < h; y++)
+      for (int c = 0; c < colours; c++)
+        transformReal(*plan.rows, direction, w, {src.row(y) + c, 4 * pixel}, {dst.row(y) + c, 4 * pixel}, work);
+    src = {d, dstStep};
+  };
+  auto columns = [&] {
+    if (h == 1) return;
+    for (int64_t x = 0; x < w; x += std::max<int64_t>(1, w - 1))
+      for (int c = 0; c < colours && (x == 0 || w % 2 == 0); c++)
+        transformReal(*plan.ends, direction, h, {src.first + x * pixel + c, src.step},
+                      {dst.first + x * pixel + c, dstStep}, work);
+    transformAll(*plan.columns, direction, layout, pixel, (w - (w % 2 == 0)) * pixel, src, dst, work);
+    src = {d, dstStep};
+  };
+  if (direction == Forward) rows(), columns();
+  if (direction == Inverse) columns(), rows();
+  return Ok;
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+#define PLANS(family, Plan, type, orders, real, size, x, y)                                             \
+  StatusCode olmi##family##GetSize_##type(size, int flag, int hint, int* planSize, int* initBufferSize, \
+                                          int* bufferSize) {                                            \
+    return (void)hint, getSize({orders, real, x, y, flag}, planSize, initBufferSize, bufferSize);       \
+  }                                                                                                     \
+  StatusCode olmi##family##Init_##type(size, int flag, int hint, Plan* plan, uint8_t* initBuffer) {     \
+    return (void)hint, initialise({orders, real, x, y, flag}, plan, initBuffer);                        \
+  }
+
+// Out of place and in place.
+#define TRANSFORM(name, T, Plan, image, ...)                                                              \
+  StatusCode name##R(const T* src, int srcStep, T* dst, int dstStep, const Plan* plan, uint8_t* buffer) { \
+    return image(__VA_ARGS__, src, srcStep, dst, dstStep, plan, buffer);                                  \
+  }                                                                                                       \
+  StatusCode name##IR(T* srcDst, int step, const Plan* plan, uint8_t* buffer) {                           \
+    return image(__VA_ARGS__, srcDst, step, srcDst, step, plan, buffer);                                  \
+  }
+
+#define REAL(family, Plan, tag, L)                                                      \
+  TRANSFORM(olmi##family##Fwd_RToPack_32f_##L, float, Plan, realImage, tag, Forward, L) \
+  TRANSFORM(olmi##family##Inv_PackToR_32f_##L, float, Plan, realImage, tag, Inverse, L)
+
+#define FAMILY(family, Plan, complexTag, realTag)                                                \
+  TRANSFORM(olmi##family##Fwd_CToC_32fc_C1, Complex32f, Plan, complexImage, complexTag, Forward) \
+  TRANSFORM(olmi##family##Inv_CToC_32fc_C1, Complex32f, Plan, complexImage, complexTag, Inverse) \
+  REAL(family, Plan, realTag, C1)                                                                \
+  REAL(family, Plan, realTag, C3)                                                                \
+  REAL(family, Plan, realTag, C4)                                                                \
+  REAL(family, Plan, realTag, AC4)
+
+#define ORDERS int orderX, int orderY
+PLANS(FFT, FftPlan, C_32fc, true, false, ORDERS, orderX, orderY)
+PLANS(FFT, FftPlan, R_32f, true, true, ORDERS, orderX, orderY)
+PLANS(DFT, DftPlan, C_32fc, false, false, RoiSize size, size.width, size.height)
+PLANS(DFT, DftPlan, R_32f, false, true, RoiSize size, size.width, size.height)
+FAMILY(FFT, FftPlan, ComplexFft, RealFft)
+FAMILY(DFT, DftPlan, ComplexDft, RealDft)
