@@ -124,33 +124,15 @@ StatusCode check(Tag tag, const T* src, int srcStep, const T* dst, int dstStep, 
   return firstError(pointers(src, dst), steps(srcStep, dstStep), pointers(buffer));
 }
 
-// Columns of complex numbers whose parts stand `apart` floats from each other, as many numbers side by side.
-Columns columnsOf(Layout layout) {
-  Columns c{};
-  c.order = 15;
-  int n = layout.channels, lane = 0;
-  for (int first = 0; first + 2 * n <= 16; first += 2 * n)
-    for (int i = first; i < first + n; i++, lane++) {
-      c.order[lane] = i, c.order[lane + 8] = i + n;
-      c.back[i] = lane, c.back[i + n] = lane + 8;
-    }
-  c.read = c.written = layout.keepsAlpha ? 0x7777 : firstLanes(2 * lane);
-  return c;
-}
-
-// All columns between two places of a row, in floats.
-void transformAll(const Plan& plan, Direction direction, Layout layout, int64_t from, int64_t end,
-                  Image<const float> src, Image<float> dst, char* work) {
-  const Columns columns = columnsOf(layout);
-  int block = 16 / (2 * layout.channels) * 2 * layout.channels;
-  for (int64_t x = from; x < end; x += block) {
-    Lanes lanes = columns.read & firstLanes(end - x);
-    Columns in = columns, out = columns;
-    in.first = (char*)(src.first + x), in.step = src.step;
-    out.first = (char*)(dst.first + x), out.step = dst.step;
-    in.read = out.written = lanes;
-    transformColumns(plan, direction, in, out, work);
-  }
+// The columns between two places of a row, which are given in floats.
+void transformColumns(const Plan& plan, Direction direction, Layout layout, int64_t first, int64_t end,
+                      Image<const float> src, Image<float> dst, char* work) {
+  static constexpr Arrangement arrangements[]{Arrangement(1), Arrangement(3), Arrangement(4)};
+  const int pair = 2 * layout.channels, block = 16 / pair * pair;
+  const Lanes colours = layout.keepsAlpha ? 0x7777 : firstLanes(block);
+  for (int64_t x = first; x < end; x += block)
+    transformColumns(plan, direction, arrangements[layout.channels / 2], colours & firstLanes(end - x),
+                     {src.first + x, src.step}, {dst.first + x, dst.step}, work);
 }
 
 StatusCode complexImage(Tag tag, Direction direction, const Complex32f* s, int srcStep, Complex32f* d, int dstStep,
@@ -169,7 +151,7 @@ StatusCode complexImage(Tag tag, Direction direction, const Complex32f* s, int s
     src = {d, dstStep};
   }
   if (plan.height > 1)
-    transformAll(*plan.columns, direction, C1, 0, 2 * plan.width, {&src.first->re, src.step},
+    transformColumns(*plan.columns, direction, C1, 0, 2 * plan.width, {&src.first->re, src.step},
                  {&dst.first->re, dst.step}, work);
   return Ok;
 }
@@ -207,7 +189,7 @@ StatusCode realImage(Tag tag, Direction direction, Layout layout, const float* s
       for (int c = 0; c < colours && (x == 0 || w % 2 == 0); c++)
         transformReal(*plan.ends, direction, h, {src.first + x * pixel + c, src.step},
                       {dst.first + x * pixel + c, dstStep}, work);
-    transformAll(*plan.columns, direction, layout, pixel, (w - (w % 2 == 0)) * pixel, src, dst, work);
+    transformColumns(*plan.columns, direction, layout, pixel, (w - (w % 2 == 0)) * pixel, src, dst, work);
     src = {d, dstStep};
   };
   if (direction == Forward) rows(), columns();
