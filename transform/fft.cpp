@@ -79,7 +79,7 @@ struct ToImage {
 
 // Calls f with the radix, known to the compiler up to 16, and 0 for a larger prime.
 template <class F>
-inline void withRadix(int radix, F f) {
+inline void withRadix(int radix, const F& f) {
   switch (radix) {
 #define CASE(r) \
   case r:       \
@@ -112,7 +112,7 @@ template <int r, class V, class From, class To>
 // `count` transforms of `radix` points: number t takes every count-th row from number t on.
 template <int w>
 void gather(int radix, int64_t count, const float* roots, const Source& src, float* work) {
-  withRadix(radix, [=](auto r) {
+  withRadix(radix, [&](auto r) {
     const Order apart = load<16>(src.apart);
     const Lanes lanes = src.lanes;
     const ToWork<w> to(work);
@@ -126,7 +126,7 @@ void gather(int radix, int64_t count, const float* roots, const Source& src, flo
 // Combines `radix` transforms of s points each, which stand one behind the other, into one of radix * s.
 template <int w, class To>
 void combine(int radix, int64_t s, Factors factors, const float* work, To to) {
-  withRadix(radix, [=](auto r) {
+  withRadix(radix, [&](auto r) {
     const int width = factors.width;
     const float* f = factors.first + width - radix;
     for (int64_t k = 0; k < s; k++, f += 2 * width)
@@ -143,7 +143,7 @@ void combine(int radix, int64_t s, Factors factors, const float* work, To to) {
 // `count` transforms of s points: number t takes every count-th row from number t on. Each is finished before the next
 // begins, so that all but the last steps find their points in the nearest cache.
 template <int w>
-void transforms(int64_t count, int64_t s, Stages stages, Source src, float* work) {
+void transforms(int64_t count, int64_t s, Stages stages, const Source& src, float* work) {
   int radix = *stages.radices;
   if (radix == s) return gather<w>(radix, count, stages.factors(s).roots, src, work);
   for (int64_t t = 0; t < count; t++, work += 2 * w * s) {
@@ -185,16 +185,17 @@ template <class F>
 
 // Combines the lanes, transforms of s points each, into the result: eight points of every lane at a time, the last eight
 // of them a second time if need be.
-void combineLanes(int lanes, int64_t s, const float* factors, const float* work, float scale, const int* together,
+void combineLanes(int radix, int64_t s, const float* factors, const float* work, float scale, const int* together,
                   Complex32f* dst) {
-  withRadix(lanes, [=](auto radix) {
-    constexpr int r = radix;
+  withRadix(radix, [&](auto known) {
+    constexpr int r = known;
+    const int lanes = r ? r : radix;
     const int64_t count = std::min<int64_t>(s, 8);
     ToImage to{{nullptr, 8 * s}, load<16>(together), firstLanes(2 * count), scale};
     for (int64_t i = 0; i < s; i += 8) {
       const int64_t k = std::min(i, s - count);
       Point<8> x[r ? r : largestRadix];
-      eachGroup(r ? r : lanes, [&](auto width, int first) __attribute__((always_inline)) {
+      eachGroup(lanes, [&](auto width, int first) __attribute__((always_inline)) {
         constexpr int w = width;
         const float *points = work + 2 * (s * first + w * k), *f = factors + 2 * lanes * k + first;
         Lane<8> re[8], im[8];
@@ -212,7 +213,7 @@ void combineLanes(int lanes, int64_t s, const float* factors, const float* work,
       else
         anyPrime(x, lanes, factors + 2 * lanes * s);
       to.rows.first = &dst[k].re;
-      for (int j = 0; j < (r ? r : lanes); j++) to(to.rows.row(j), x[j]);
+      for (int j = 0; j < lanes; j++) to(to.rows.row(j), x[j]);
     }
   });
 }
@@ -321,7 +322,8 @@ void split(const Roots& roots, Direction direction, int64_t n, const float* src,
     Pairs p = next;
     next = readPairs(k + 8);
     const float* coarse = roots.coarse + k / 1024 * 2;
-    Point<8> w = get<8>(roots.fine + k % 1024 * 2) * Point<8>{coarse[0], coarse[1]};
+    Point<8> w = get<8>(roots.fine + k % 1024 * 2);
+    if (k >= 1024) w = w * Point<8>{coarse[0], coarse[1]};
     Point<8> sum{(p.low.re + p.high.re) * half, (p.low.im - p.high.im) * half};
     Point<8> turned = Point<8>{p.low.re - p.high.re, p.low.im + p.high.im} * Point<8>{w.im * half, w.re * sign};
     write(dst + 2 * k, together, p.lanes, {sum.re + turned.re, sum.im + turned.im});
