@@ -14,6 +14,9 @@
 #include "transform/butterfly.h"
 #include "transform/plan.h"
 
+// As in butterfly.h.
+#pragma clang attribute push(__attribute__((no_sanitize("undefined"))), apply_to = function)
+
 namespace olmi::fourier {
 namespace {
 
@@ -65,11 +68,13 @@ struct Source {
 // Where the points of a step go: into the work memory, or to an image.
 template <int w>
 struct ToWork {
+  static constexpr bool combinesLanes = false;
   Image<float> rows;
   explicit ToWork(float* work) : rows{work, 8 * w} {}
   void operator()(float* row, Point<w> x) const { put<w>(row, x); }
 };
 struct ToImage {
+  static constexpr bool combinesLanes = true;
   Image<float> rows;
   Order together;
   Lanes lanes;
@@ -77,21 +82,23 @@ struct ToImage {
   void operator()(float* row, Point<8> x) const { write(row, together, lanes, {x.re * scale, x.im * scale}); }
 };
 
-// Calls f with the radix, known to the compiler up to 16, and 0 for a larger prime.
-template <class F>
+// Calls f with the radix as a constant, or with 0 for a larger prime. Lanes are combined by some that the steps within
+// a lane do without.
+template <bool combinesLanes, class F>
 inline void withRadix(int radix, const F& f) {
-  switch (radix) {
 #define CASE(r) \
   case r:       \
     return f(std::integral_constant<int, r>{});
-    CASE(1) CASE(2) CASE(3) CASE(4) CASE(5) CASE(6) CASE(7) CASE(8)
-    CASE(9) CASE(10) CASE(11) CASE(12) CASE(13) CASE(14) CASE(15) CASE(16)
+  switch (radix) { CASE(1) CASE(2) CASE(3) CASE(4) CASE(5) CASE(7) CASE(8) CASE(11) CASE(13) CASE(16) }
+  if constexpr (combinesLanes) switch (radix) {
+      CASE(6) CASE(9) CASE(10) CASE(12) CASE(14) CASE(15)
+    }
 #undef CASE
-  }
   f(std::integral_constant<int, 0>{});
 }
 
-// The transform of `radix` points: from(j, row) reads them from rows of one image, to(row, point) writes them to another.
+// The transform of `radix` points: from(j, row) reads them from rows of one image, to(row, point) writes them to
+// another.
 template <int r, class V, class From, class To>
 [[gnu::always_inline]] inline void step(int radix, const float* roots, Image<const float> src, From from,
                                         Image<float> dst, To to) {
@@ -112,21 +119,22 @@ template <int r, class V, class From, class To>
 // `count` transforms of `radix` points: number t takes every count-th row from number t on.
 template <int w>
 void gather(int radix, int64_t count, const float* roots, const Source& src, float* work) {
-  withRadix(radix, [&](auto r) {
+  withRadix<false>(radix, [&](auto r) {
     const Order apart = load<16>(src.apart);
     const Lanes lanes = src.lanes;
     const ToWork<w> to(work);
     for (int64_t t = 0; t < count; t++)
       step<r, Lane<w>>(
           radix, roots, {src.image.row(t), count * src.image.step},
-          [=](int, const float* row) { return read<w>(row, apart, lanes); }, {to.rows.row(t * radix), to.rows.step}, to);
+          [=](int, const float* row) { return read<w>(row, apart, lanes); }, {to.rows.row(t * radix), to.rows.step},
+          to);
   });
 }
 
 // Combines `radix` transforms of s points each, which stand one behind the other, into one of radix * s.
 template <int w, class To>
 void combine(int radix, int64_t s, Factors factors, const float* work, To to) {
-  withRadix(radix, [&](auto r) {
+  withRadix<To::combinesLanes>(radix, [&](auto r) {
     const int width = factors.width;
     const float* f = factors.first + width - radix;
     for (int64_t k = 0; k < s; k++, f += 2 * width)
@@ -147,7 +155,8 @@ void transforms(int64_t count, int64_t s, Stages stages, const Source& src, floa
   int radix = *stages.radices;
   if (radix == s) return gather<w>(radix, count, stages.factors(s).roots, src, work);
   for (int64_t t = 0; t < count; t++, work += 2 * w * s) {
-    transforms<w>(radix, s / radix, stages.next(s), {{src.image.row(t), count * src.image.step}, src.apart, src.lanes}, work);
+    transforms<w>(radix, s / radix, stages.next(s), {{src.image.row(t), count * src.image.step}, src.apart, src.lanes},
+                  work);
     combine<w>(radix, s / radix, stages.factors(s), work, ToWork<w>(work));
   }
 }
@@ -183,11 +192,11 @@ template <class F>
   }
 }
 
-// Combines the lanes, transforms of s points each, into the result: eight points of every lane at a time, the last eight
-// of them a second time if need be.
+// Combines the lanes, transforms of s points each, into the result: eight points of every lane at a time, the last
+// eight of them a second time if need be.
 void combineLanes(int radix, int64_t s, const float* factors, const float* work, float scale, const int* together,
                   Complex32f* dst) {
-  withRadix(radix, [&](auto known) {
+  withRadix<true>(radix, [&](auto known) {
     constexpr int r = known;
     const int lanes = r ? r : radix;
     const int64_t count = std::min<int64_t>(s, 8);
@@ -195,19 +204,20 @@ void combineLanes(int radix, int64_t s, const float* factors, const float* work,
     for (int64_t i = 0; i < s; i += 8) {
       const int64_t k = std::min(i, s - count);
       Point<8> x[r ? r : largestRadix];
-      eachGroup(lanes, [&](auto width, int first) __attribute__((always_inline)) {
-        constexpr int w = width;
-        const float *points = work + 2 * (s * first + w * k), *f = factors + 2 * lanes * k + first;
-        Lane<8> re[8], im[8];
-        for (int j = 0; j < 8; j++) {
-          int64_t at = j < count ? j : 0;
-          const float* factor = f + 2 * lanes * at;
-          Point<w> p = get<w>(points + 2 * w * at) * Point<w>{load<w>(factor), load<w>(factor + lanes)};
-          re[j] = resized<8>(p.re), im[j] = resized<8>(p.im);
-        }
-        transpose(re), transpose(im);
-        for (int j = 0; j < w; j++) x[first + j] = {re[j], im[j]};
-      });
+      eachGroup(
+          lanes, [&](auto width, int first) __attribute__((always_inline)) {
+            constexpr int w = width;
+            const float *points = work + 2 * (s * first + w * k), *f = factors + 2 * lanes * k + first;
+            Lane<8> re[8], im[8];
+            for (int j = 0; j < 8; j++) {
+              int64_t at = j < count ? j : 0;
+              const float* factor = f + 2 * lanes * at;
+              Point<w> p = get<w>(points + 2 * w * at) * Point<w>{load<w>(factor), load<w>(factor + lanes)};
+              re[j] = resized<8>(p.re), im[j] = resized<8>(p.im);
+            }
+            transpose(re), transpose(im);
+            for (int j = 0; j < w; j++) x[first + j] = {re[j], im[j]};
+          });
       if constexpr (r)
         butterfly<r>(x);
       else
@@ -231,8 +241,8 @@ void transformLanes(const Plan& plan, Direction direction, const Complex32f* src
   combineLanes(lanes, s, plan.table, work, plan.scale[direction], sideBySide.together[direction], dst);
 }
 
-// n = rows * columns points, with as many rows as columns or twice as many. The transforms of the columns go to the rows
-// in such an order that, after those of the rows, pairs of points need only change places.
+// n = rows * columns points, with as many rows as columns or twice as many. The transforms of the columns go to the
+// rows in such an order that, after those of the rows, pairs of points need only change places.
 void transformSquare(const Plan& plan, Direction direction, const Complex32f* src, Complex32f* dst, float* work) {
   const int64_t rows = plan.columns->length, columns = plan.rows->length, bands = rows / columns;
   const Order together = load<16>(sideBySide.together[direction]);
@@ -291,9 +301,10 @@ void transformChirp(const Plan& plan, Direction direction, const Complex32f* src
   if (direction == Inverse) std::reverse(dst + 1, dst + n);
 }
 
-// From the transform Z of n complex points to the spectrum X of the 2 n real ones in them, or back to 2 Z. The numbers k
-// and n - k belong together: with w = exp(-pi i k / n), and ' for the conjugate,
-//    X(k) = (Z(k) + Z'(n - k)) / 2 - i w  (Z(k) - Z'(n - k)) / 2, and the conjugate of X(n - k) has a plus for the minus;
+// From the transform Z of n complex points to the spectrum X of the 2 n real ones in them, or back to 2 Z. The numbers
+// k and n - k belong together: with w = exp(-pi i k / n), and ' for the conjugate,
+//    X(k) = (Z(k) + Z'(n - k)) / 2 - i w  (Z(k) - Z'(n - k)) / 2, and the conjugate of X(n - k) has a plus for the
+//    minus;
 //   2Z(k) =  X(k) + X'(n - k)      + i w' (X(k) - X'(n - k)),     and the conjugate of 2Z(n - k) a minus for the plus.
 // Numbers 0 of both hold other things, which the caller sets. `src` and `dst` may overlap by all but one float, since
 // numbers are read before those beside them are written.
@@ -423,3 +434,5 @@ void scale(float factor, float* data, int64_t n) {
 }
 
 }  // namespace olmi::fourier
+
+#pragma clang attribute pop

@@ -25,8 +25,8 @@ const Plan* build(char* block, int64_t bytes, int64_t length, int flag, bool rea
 enum Direction { Forward, Inverse };
 void transform(const Plan& plan, Direction direction, const Complex32f* src, Complex32f* dst, char* work);
 
-// Real vectors and their spectra: packed as R0, R1, I1, R2, I2 ..., with R(n/2) at the end where n is even, or, for even
-// n only, R0, R(n/2), R1, I1, R2, I2 ...
+// Real vectors and their spectra: packed as R0, R1, I1, R2, I2 ..., with R(n/2) at the end where n is even, or, for
+// even n only, R0, R(n/2), R1, I1, R2, I2 ...
 enum Spectrum { Packed, EndsFirst };
 void realToSpectrum(const Plan& plan, Spectrum order, const float* src, float* dst, char* work);
 void spectrumToReal(const Plan& plan, Spectrum order, const float* src, float* dst, char* work);

@@ -152,7 +152,7 @@ StatusCode complexImage(Tag tag, Direction direction, const Complex32f* s, int s
   }
   if (plan.height > 1)
     transformColumns(*plan.columns, direction, C1, 0, 2 * plan.width, {&src.first->re, src.step},
-                 {&dst.first->re, dst.step}, work);
+                     {&dst.first->re, dst.step}, work);
   return Ok;
 }
 

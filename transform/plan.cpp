@@ -167,10 +167,11 @@ bool isLargePrime(int64_t n) { return n > 16 && n <= largestRadix && std::gcd(n,
 
 // The radices of a transform within a lane, the last one for the step that reads the points. Eight points at a time fit
 // the registers best; the last step may take more.
+bool isStep(int64_t n) { return (n <= 8 && n != 6) || n == 11 || n == 13 || n == 16 || isLargePrime(n); }
 void chooseRadices(int64_t n, uint8_t* radices) {
-  while (n > 16 && !isLargePrime(n)) {
+  while (!isStep(n)) {
     int radix = 8;
-    for (int next : {7, 9, 5, 6, 4, 3, 2, 11, 13, 17})
+    for (int next : {7, 5, 4, 3, 2, 11, 13, 17})
       if (n % radix) radix = next;
     while (n % radix) radix += 2;
     *radices++ = radix;
