@@ -58,13 +58,21 @@ const int registered = [] {
   auto name = [](const char* kind, RoiSize size) {
     return "Fourier/" + std::string(kind) + "/" + std::to_string(size.width) + "x" + std::to_string(size.height);
   };
-  for (RoiSize size : {RoiSize{256, 1}, {1024, 1}, {4096, 1}, {65536, 1}, {1, 1024}, {1, 4096}, {1, 65536}, {1000, 1}, {1920, 1}, {1080, 1}, {500,1},{300,1}, {625, 1}, {729,1}, {1001, 1}, {1021, 1}, {1 << 20, 1}, {1<<22,1},
-                       {16, 16}, {64, 64}, {256, 256}, {1024, 1024}, {2048, 2048}, {1920, 1080}, {640, 480}})
+  for (RoiSize size : {RoiSize{256, 1}, {1024, 1},    {4096, 1},    {65536, 1},   {1, 1024}, {1, 4096}, {1, 65536},
+                       {1000, 1},       {1920, 1},    {1080, 1},    {500, 1},     {300, 1},  {625, 1},  {729, 1},
+                       {1001, 1},       {1021, 1},    {1 << 20, 1}, {1 << 22, 1}, {16, 16},  {64, 64},  {256, 256},
+                       {1024, 1024},    {2048, 2048}, {1920, 1080}, {640, 480}})
     benchmark::RegisterBenchmark(name("32fc_C1", size).c_str(), complexImage, size)->MinTime(0.2);
-  for (RoiSize size : {RoiSize{256, 256}, {1024, 1024}, {2048, 2048}, {1920, 1080}, {4096,1}}) {
-    benchmark::RegisterBenchmark(name("32f_C1", size).c_str(), [=](auto& s) { realImage(s, size, 1, olmiDFTFwd_RToPack_32f_C1R); })->MinTime(0.2);
-    benchmark::RegisterBenchmark(name("32f_C3", size).c_str(), [=](auto& s) { realImage(s, size, 3, olmiDFTFwd_RToPack_32f_C3R); })->MinTime(0.2);
-    benchmark::RegisterBenchmark(name("32f_C4", size).c_str(), [=](auto& s) { realImage(s, size, 4, olmiDFTFwd_RToPack_32f_C4R); })->MinTime(0.2);
+  for (RoiSize size : {RoiSize{256, 256}, {1024, 1024}, {2048, 2048}, {1920, 1080}, {4096, 1}}) {
+    benchmark::RegisterBenchmark(name("32f_C1", size).c_str(), [=](auto& s) {
+      realImage(s, size, 1, olmiDFTFwd_RToPack_32f_C1R);
+    })->MinTime(0.2);
+    benchmark::RegisterBenchmark(name("32f_C3", size).c_str(), [=](auto& s) {
+      realImage(s, size, 3, olmiDFTFwd_RToPack_32f_C3R);
+    })->MinTime(0.2);
+    benchmark::RegisterBenchmark(name("32f_C4", size).c_str(), [=](auto& s) {
+      realImage(s, size, 4, olmiDFTFwd_RToPack_32f_C4R);
+    })->MinTime(0.2);
   }
   return 0;
 }();

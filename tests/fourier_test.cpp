@@ -26,8 +26,10 @@ Numbers transformed(const Numbers& x, int sign) {
   Numbers roots(n), result(n);
   for (size_t k = 0; k < n; k++) roots[k] = std::polar(1.0, sign * 2 * M_PI * double(k) / double(n));
   for (size_t k = 0; k < n; k++)
-    for (size_t j = 0, turn = 0; j < p; j++, turn = (turn + k) % n)
-      result[k] += (p < n ? parts[j][k % (n / p)] : x[j]) * roots[turn];
+    for (size_t j = 0, turn = 0; j < p; j++, turn = (turn + k) % n) {
+      Number a = p < n ? parts[j][k % (n / p)] : x[j], b = roots[turn];
+      result[k] += Number(a.real() * b.real() - a.imag() * b.imag(), a.real() * b.imag() + a.imag() * b.real());
+    }
   return result;
 }
 
@@ -162,7 +164,7 @@ void testImage(const Form& form, RoiSize size, int flag) {
       if (x % form.floats < form.colours)
         ASSERT_NEAR(image.at(x, y), back.at(x, y) / (n * scale[0] * scale[1]), 1e-3) << x << ", " << y;
       else
-        ASSERT_EQ(0, std::memcmp(back.pixels, back.before.data(), 0));
+        ASSERT_EQ(back.was(x, y), back.at(x, y)) << "alpha";
 
   ASSERT_EQ(Ok, form.forwardInPlace(image.pixels, image.step, plan, work));
   for (int y = 0; y < size.height; y++)
@@ -228,6 +230,98 @@ TEST(Fourier, EveryLength) {
     testImage(dftForms[0], {n, 1}, FftDivInvByN);
     testImage(dftForms[1], {1, n}, FftDivBySqrtN);
   }
+}
+
+// The sizes are part of the interface.
+TEST(Fourier, Sizes) {
+  struct Case {
+    const char* name;
+    int x, y, plan, init, work;
+  };
+  const Case cases[] = {
+      {"fft complex", 0, 0, 448, 0, 128},
+      {"fft complex", 8, 6, 3136, 0, 4160},
+      {"fft complex", 8, 8, 2880, 0, 18560},
+      {"fft complex", 19, 0, 2364736, 524480, 262272},
+      {"fft complex", 28, 0, 1078727488, 268435648, 524416},
+      {"fft real", 8, 8, 5440, 0, 18560},
+      {"fft complex", 0, 25, 0, 0, 0},
+      {"fft real", 27, 0, 0, 0, 0},
+      {"dft complex", 5, 3, 1792, 0, 256},
+      {"dft complex", 16, 16, 960, 0, 1088},
+      {"dft complex", 17, 17, 1280, 320, 1408},
+      {"dft complex", 24, 1, 2048, 320, 448},
+      {"dft complex", 53, 1, 5632, 2944, 3520},
+      {"dft complex", 604, 1, 30656, 37248, 31296},
+      {"dft complex", 2100, 1, 22144, 16960, 17088},
+      {"dft complex", 2209, 1, 20352, 17856, 18304},
+      {"dft complex", 1, 1 << 25, 0, 0, 0},
+      {"dft complex", 66796793, 1, 0, 0, 0},
+      {"dft real", 16, 16, 1792, 0, 1088},
+      {"dft real", 17, 18, 3328, 832, 1600},
+      {"dft real", 47, 94, 6144, 2176, 7424},
+      {"dft real", 106, 75, 8896, 4800, 5696},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(testing::Message() << c.name << ", " << c.x << " x " << c.y);
+    int plan = -1, init = -1, work = -1;
+    bool real = std::strstr(c.name, "real");
+    StatusCode status =
+        c.name[0] == 'f' ? (real ? olmiFFTGetSize_R_32f : olmiFFTGetSize_C_32fc)(c.x, c.y, 1, 0, &plan, &init, &work)
+                         : (real ? olmiDFTGetSize_R_32f : olmiDFTGetSize_C_32fc)({c.x, c.y}, 1, 0, &plan, &init, &work);
+    EXPECT_EQ(c.plan ? Ok : ErrSizeOverflow, status);
+    EXPECT_EQ(c.plan, plan);
+    EXPECT_EQ(c.init, init);
+    EXPECT_EQ(c.work, work);
+  }
+}
+
+TEST(Fourier, Errors) {
+  int a, b, c;
+  EXPECT_EQ(ErrNullPointer, olmiFFTGetSize_C_32fc(-1, 0, 3, 0, &a, &b, nullptr));
+  EXPECT_EQ(ErrFftOrder, olmiFFTGetSize_C_32fc(-1, 0, 3, 0, &a, &b, &c));
+  EXPECT_EQ(ErrFftFlag, olmiFFTGetSize_C_32fc(29, 0, 3, 0, &a, &b, &c));
+  EXPECT_EQ(ErrFftOrder, olmiFFTGetSize_C_32fc(29, 0, 1, 0, &a, &b, &c));
+  EXPECT_EQ(ErrFftOrder, olmiFFTGetSize_R_32f(0, 29, 1, 0, &a, &b, &c));
+  EXPECT_EQ(ErrSizeOverflow, olmiFFTGetSize_R_32f(29, 0, 1, 0, &a, &b, &c));
+
+  EXPECT_EQ(ErrNullPointer, olmiDFTGetSize_C_32fc({0, 0}, 3, 0, nullptr, &b, &c));
+  EXPECT_EQ(ErrSize, olmiDFTGetSize_C_32fc({0, 4}, 3, 0, &a, &b, &c));
+  EXPECT_EQ(ErrFftFlag, olmiDFTGetSize_C_32fc({(1 << 27) + 2, 4}, 3, 0, &a, &b, &c));
+  EXPECT_EQ(ErrFftOrder, olmiDFTGetSize_C_32fc({1 << 29, 4}, 1, 0, &a, &b, &c));
+  a = b = c = -1;
+  EXPECT_EQ(ErrSize, olmiDFTGetSize_C_32fc({17, (1 << 27) + 2}, 1, 0, &a, &b, &c));
+  EXPECT_EQ(64 + 1152, a);
+  EXPECT_EQ(256, b);
+  EXPECT_EQ(-1, c);
+
+  std::vector<uint8_t> block(100000), init(10000), work(100000);
+  auto fft = (FftPlan*)block.data();
+  auto dft = (DftPlan*)block.data();
+  Complex32f x[64] = {};
+  EXPECT_EQ(ErrFftOrder, olmiFFTInit_C_32fc(0, -1, 3, 0, nullptr, nullptr));
+  EXPECT_EQ(ErrNullPointer, olmiFFTInit_C_32fc(0, 0, 3, 0, nullptr, nullptr));
+  EXPECT_EQ(ErrFftFlag, olmiFFTInit_C_32fc(0, 0, 3, 0, fft, nullptr));
+  EXPECT_EQ(ErrNullPointer, olmiDFTInit_C_32fc({0, 0}, 3, 0, nullptr, nullptr));
+  EXPECT_EQ(ErrSize, olmiDFTInit_C_32fc({1, 0}, 3, 0, dft, nullptr));
+  EXPECT_EQ(ErrFftFlag, olmiDFTInit_C_32fc({1, 1}, 3, 0, dft, nullptr));
+  EXPECT_EQ(ErrSizeOverflow, olmiDFTInit_C_32fc({1, 1 << 25}, 1, 0, dft, init.data()));
+
+  // A failed start leaves no plan behind, not even an older one.
+  EXPECT_EQ(Ok, olmiFFTInit_C_32fc(3, 3, 1, 0, fft, nullptr));
+  EXPECT_EQ(Ok, olmiFFTFwd_CToC_32fc_C1IR(x, 64, fft, work.data()));
+  EXPECT_EQ(ErrNullPointer, olmiFFTInit_C_32fc(3, 11, 1, 0, fft, nullptr));
+  EXPECT_EQ(ErrPlanMismatch, olmiFFTFwd_CToC_32fc_C1IR(x, 64, fft, work.data()));
+  EXPECT_EQ(ErrNullPointer, olmiDFTInit_C_32fc({17, 3}, 1, 0, dft, nullptr));
+
+  EXPECT_EQ(Ok, olmiFFTInit_C_32fc(3, 3, 1, 0, fft, nullptr));
+  float* real = &x[0].re;
+  EXPECT_EQ(ErrNullPointer, olmiFFTFwd_CToC_32fc_C1R(nullptr, 0, x, 0, nullptr, nullptr));
+  EXPECT_EQ(ErrPlanMismatch, olmiFFTFwd_RToPack_32f_C1R(nullptr, 0, real, 0, fft, nullptr));
+  EXPECT_EQ(ErrPlanMismatch, olmiDFTInv_CToC_32fc_C1R(nullptr, 0, x, 0, dft, nullptr));
+  EXPECT_EQ(ErrNullPointer, olmiFFTFwd_CToC_32fc_C1R(x, 0, nullptr, 0, fft, nullptr));
+  EXPECT_EQ(ErrStep, olmiFFTFwd_CToC_32fc_C1R(x, 64, x, 0, fft, nullptr));
+  EXPECT_EQ(ErrNullPointer, olmiFFTFwd_CToC_32fc_C1R(x, 64, x, 64, fft, nullptr));
 }
 
 }  // namespace olmi::test
