@@ -246,6 +246,11 @@ inline Vec<T, 16> lookup(const T (&table)[32], Vec<int32_t, 16> index) {
       _mm512_permutex2var_epi32(_mm512_loadu_si512(table), __m512i(index), _mm512_loadu_si512(table + 16)));
 }
 
+// Lane i of the result is lane order[i] of v.
+inline Floats permuted(Floats v, Vec<int32_t, 16> order) {
+  return Floats(_mm512_permutexvar_ps(__m512i(order), __m512(v)));
+}
+
 // table[index] for a table of any length, read lane by lane.
 template <class T>
 inline Vec<T, 16> gather(const T* table, Vec<int32_t, 16> index) {
@@ -306,10 +311,6 @@ inline V multiplyRounded(V a, V b) {
   for (int i = 0; i < int(sizeof(V) / 64); i++) x.r[i] = _mm512_mulhrs_epi16(x.r[i], y.r[i]);
   // The instruction takes ties up. The product's low half tells where that made an even result odd.
   return __builtin_bit_cast(V, x) + (a * b == V(0x4000));
-// Lane i of the result is lane order[i] of v.
-inline Vec<float, 16> permuted(Vec<float, 16> v, Vec<int, 16> order) {
-  return __builtin_bit_cast(Vec<float, 16>, _mm512_permutexvar_ps(__builtin_bit_cast(__m512i, order),
-                                                                  __builtin_bit_cast(__m512, v)));
 }
 
 // a[0] * b[0] + a[1] * b[1], and so on for every pair of lanes. Those of bytes must fit 16 bits.

@@ -156,15 +156,29 @@ StatusCode complexImage(Tag tag, Direction direction, const Complex32f* s, int s
   return Ok;
 }
 
-// One channel of a row or a column, to or from its packed spectrum. Steps are in bytes.
+// Steps that the compiler knows make this fast.
+void copy(int64_t n, Image<const float> src, Image<float> dst) {
+  auto copyAt = [=](int64_t srcStep, int64_t dstStep) {
+    Image<const float> from{src.first, srcStep};
+    Image<float> to{dst.first, dstStep};
+    for (int64_t i = 0; i < n; i++) *to.row(i) = *from.row(i);
+  };
+  if (src.step == 12 && dst.step == 4) return copyAt(12, 4);
+  if (src.step == 16 && dst.step == 4) return copyAt(16, 4);
+  if (src.step == 4 && dst.step == 12) return copyAt(4, 12);
+  if (src.step == 4 && dst.step == 16) return copyAt(4, 16);
+  copyAt(src.step, dst.step);
+}
+
+// One channel of a row or a column, to or from its packed spectrum.
 void transformReal(const Plan& plan, Direction direction, int64_t n, Image<const float> src, Image<float> dst,
                    char* work) {
   auto step = direction == Forward ? realToSpectrum : spectrumToReal;
   if (src.step == sizeof(float) && dst.step == sizeof(float)) return step(plan, Packed, src.first, dst.first, work);
   auto x = reinterpret_cast<float*>(work + workBytes(plan));
-  for (int64_t i = 0; i < n; i++) x[i] = *src.row(i);
+  copy(n, src, {x, sizeof(float)});
   step(plan, Packed, x, x, work);
-  for (int64_t i = 0; i < n; i++) *dst.row(i) = x[i];
+  copy(n, {x, sizeof(float)}, dst);
 }
 
 StatusCode realImage(Tag tag, Direction direction, Layout layout, const float* s, int srcStep, float* d, int dstStep,
