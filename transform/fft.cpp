@@ -301,18 +301,18 @@ void transformChirp(const Plan& plan, Direction direction, const Complex32f* src
   if (direction == Inverse) std::reverse(dst + 1, dst + n);
 }
 
-// From the transform Z of n complex points to the spectrum X of the 2 n real ones in them, or back to 2 Z. The numbers
-// k and n - k belong together: with w = exp(-pi i k / n), and ' for the conjugate,
-//    X(k) = (Z(k) + Z'(n - k)) / 2 - i w  (Z(k) - Z'(n - k)) / 2, and the conjugate of X(n - k) has a plus for the
-//    minus;
-//   2Z(k) =  X(k) + X'(n - k)      + i w' (X(k) - X'(n - k)),     and the conjugate of 2Z(n - k) a minus for the plus.
-// Numbers 0 of both hold other things, which the caller sets. `src` and `dst` may overlap by all but one float, since
-// numbers are read before those beside them are written.
+// From Z / 2, Z being the transform of n complex points, to the spectrum X of the 2 n real ones in them; and from X to
+// 2 Z. The numbers k and n - k belong together: with w = exp(-pi i k / n), and ' for the conjugate,
+//    X(k) = (Z(k) + Z'(n - k)) / 2 - i w (Z(k) - Z'(n - k)) / 2   and   2 Z(k) = X(k) + X'(n - k) + i w' (X(k) - X'(n -
+//    k));
+// the conjugates of X(n - k) and 2 Z(n - k) differ in the second sign. The caller sees to k = 0, where both hold other
+// things. `src` and `dst` may overlap by all but one float, since numbers are read before those beside them are
+// written.
 void split(const Roots& roots, Direction direction, int64_t n, const float* src, float* dst) {
   constexpr Order mirrored{14, 12, 10, 8, 6, 4, 2, 0, 15, 13, 11, 9, 7, 5, 3, 1};
   constexpr Order mirroredBack{7, 15, 6, 14, 5, 13, 4, 12, 3, 11, 2, 10, 1, 9, 0, 8};
   const Order apart = load<16>(sideBySide.apart[Forward]), together = load<16>(sideBySide.together[Forward]);
-  const float half = direction == Forward ? 0.5f : 1, sign = direction == Forward ? -half : half;
+  const float sign = direction == Forward ? -1 : 1;
   const int64_t end = (n + 1) / 2;
   const float middle[] = {src[n], src[n + 1]};
 
@@ -335,12 +335,12 @@ void split(const Roots& roots, Direction direction, int64_t n, const float* src,
     const float* coarse = roots.coarse + k / 1024 * 2;
     Point<8> w = get<8>(roots.fine + k % 1024 * 2);
     if (k >= 1024) w = w * Point<8>{coarse[0], coarse[1]};
-    Point<8> sum{(p.low.re + p.high.re) * half, (p.low.im - p.high.im) * half};
-    Point<8> turned = Point<8>{p.low.re - p.high.re, p.low.im + p.high.im} * Point<8>{w.im * half, w.re * sign};
+    Point<8> sum{p.low.re + p.high.re, p.low.im - p.high.im};
+    Point<8> turned = Point<8>{p.low.re - p.high.re, p.low.im + p.high.im} * Point<8>{w.im, w.re * sign};
     write(dst + 2 * k, together, p.lanes, {sum.re + turned.re, sum.im + turned.im});
     write(dst + 2 * (n - k - 7), mirroredBack, p.mirror, {sum.re - turned.re, turned.im - sum.im});
   }
-  if (n % 2 == 0) dst[n] = 2 * half * middle[0], dst[n + 1] = -2 * half * middle[1];
+  if (n % 2 == 0) dst[n] = 2 * middle[0], dst[n + 1] = -2 * middle[1];
 }
 
 // Real vectors of odd length, and short ones, are transformed as complex ones.
@@ -384,8 +384,8 @@ void realToSpectrum(const Plan& plan, Spectrum order, const float* src, float* d
     transform(plan, Forward, reinterpret_cast<const Complex32f*>(src), x, work);
     const Complex32f first = *x;
     split(plan.split, Forward, n, dst, order == Packed ? dst - 1 : dst);
-    dst[0] = first.re + first.im;
-    dst[order == Packed ? 2 * n - 1 : 1] = first.re - first.im;
+    dst[0] = 2 * (first.re + first.im);
+    dst[order == Packed ? 2 * n - 1 : 1] = 2 * (first.re - first.im);
     return;
   }
   Complex32f few[64], *x = complexPoints(plan, few, work);

@@ -6,6 +6,7 @@
 #include <climits>
 #include <new>
 
+#include "core/channels.h"
 #include "core/image.h"
 #include "transform/fft.h"
 
@@ -156,18 +157,13 @@ StatusCode complexImage(Tag tag, Direction direction, const Complex32f* s, int s
   return Ok;
 }
 
-// Steps that the compiler knows make this fast.
 void copy(int64_t n, Image<const float> src, Image<float> dst) {
-  auto copyAt = [=](int64_t srcStep, int64_t dstStep) {
-    Image<const float> from{src.first, srcStep};
-    Image<float> to{dst.first, dstStep};
-    for (int64_t i = 0; i < n; i++) *to.row(i) = *from.row(i);
-  };
-  if (src.step == 12 && dst.step == 4) return copyAt(12, 4);
-  if (src.step == 16 && dst.step == 4) return copyAt(16, 4);
-  if (src.step == 4 && dst.step == 12) return copyAt(4, 12);
-  if (src.step == 4 && dst.step == 16) return copyAt(4, 16);
-  copyAt(src.step, dst.step);
+  auto inPixels = [](int64_t step) { return step == 4 || step == 12 || step == 16; };
+  if (inPixels(src.step) && inPixels(dst.step)) {
+    ChannelMap map{4, int(src.step / 4), int(dst.step / 4), {0, Keep, Keep, Keep}};
+    return mapChannels(map, {n, 1}, {dst.first, 0}, {src.first, 0});
+  }
+  for (int64_t i = 0; i < n; i++) *dst.row(i) = *src.row(i);
 }
 
 // One channel of a row or a column, to or from its packed spectrum.

@@ -322,7 +322,10 @@ const Plan* build(char* block, int64_t bytes, int64_t length, int flag, bool rea
   plan->scale[Forward] = flag & (FftDivFwdByN | FftDivBySqrtN) ? scale : 1;
   plan->scale[Inverse] = flag & (FftDivInvByN | FftDivBySqrtN) ? scale : 1;
   plan->halved = real && length % 2 == 0 && length > 16;
-  if (plan->halved) plan->split = writeRoots(length, (length + 2) / 4, memory);
+  if (plan->halved) {
+    plan->split = writeRoots(length, (length + 2) / 4, memory);
+    plan->scale[Forward] /= 2;  // the spectrum is made from half the transform
+  }
   setTransform(*plan, plan->halved ? length / 2 : length, memory, scratch);
   return plan;
 }
