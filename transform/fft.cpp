@@ -82,20 +82,25 @@ struct ToImage {
   void operator()(float* row, Point<8> x) const { write(row, together, lanes, {x.re * scale, x.im * scale}); }
 };
 
-// Calls f with the radix as a constant, or with 0 for a larger prime. Lanes are combined by some that the steps within
-// a lane do without.
-template <bool combinesLanes, class F>
-inline void withRadix(int radix, const F& f) {
-#define CASE(r) \
+// Calls f with the radix as a constant, or with 0 for a larger prime. Some radices only combine lanes.
+#define STEP(r) \
   case r:       \
     return f(std::integral_constant<int, r>{});
-  switch (radix) { CASE(1) CASE(2) CASE(3) CASE(4) CASE(5) CASE(7) CASE(8) CASE(11) CASE(13) CASE(16) }
-  if constexpr (combinesLanes) switch (radix) {
-      CASE(6) CASE(9) CASE(10) CASE(12) CASE(14) CASE(15)
-    }
-#undef CASE
+#define LANES(r)                                                             \
+  case r:                                                                    \
+    if constexpr (combinesLanes) return f(std::integral_constant<int, r>{}); \
+    break;
+template <bool combinesLanes, class F>
+inline void withRadix(int radix, const F& f) {
+  switch (radix) {
+    STEP(1)
+    STEP(2) STEP(3) STEP(4) STEP(5) STEP(7) STEP(8) STEP(11) STEP(13) STEP(16) LANES(6) LANES(9) LANES(10) LANES(12)
+        LANES(14) LANES(15)
+  }
   f(std::integral_constant<int, 0>{});
 }
+#undef STEP
+#undef LANES
 
 // The transform of `radix` points: from(j, row) reads them from rows of one image, to(row, point) writes them to
 // another.
@@ -252,14 +257,14 @@ void transformSquare(const Plan& plan, Direction direction, const Complex32f* sr
       Source from{{&src[x].re, 8 * columns}, sideBySide.apart[direction], firstLanes(2 * w)};
       transformColumns<w>(*plan.columns, from, work, ToWork<w>(work));
       for (int64_t k = 0; k < rows; k++) {
-        const int64_t turn = k * x;
+        const int64_t turn = k * x;  // of the first column; the table has the turns from there to the others
         const float* coarse = plan.between.coarse + turn / 1024 * 2;
         const float* fine = plan.between.fine + turn % 1024 / 8 * 16 + turn % 8;
         Point<w> p = get<w>(work + 2 * w * k);
-        Point<8> factor = get<8>(plan.table + 16 * k) * (Point<8>{coarse[0], coarse[1]} * Point<8>{fine[0], fine[8]});
-        Point<8> result = Point<8>{resized<8>(p.re), resized<8>(p.im)} * factor;
-        write(&dst[(k % columns * bands + k / columns) * columns + x].re, together, firstLanes(2 * w),
-              {result.re * plan.scale[direction], result.im * plan.scale[direction]});
+        ToImage to{{&dst[x].re, 8 * columns}, together, firstLanes(2 * w), plan.scale[direction]};
+        to(to.rows.row(k % columns * bands + k / columns),
+           Point<8>{resized<8>(p.re), resized<8>(p.im)} * get<8>(plan.table + 16 * k) *
+               (Point<8>{coarse[0], coarse[1]} * Point<8>{fine[0], fine[8]}));
       }
     }
   };
@@ -370,7 +375,7 @@ void transformColumns(const Plan& plan, Direction direction, const Arrangement& 
     const int re = arrangement.apart[Forward][i], im = arrangement.apart[Forward][i + 8];
     if (re == im || !(lanes >> re & 1)) continue;
     for (int64_t k = 0; k < plan.length; k++) column[k] = {src.row(k)[re], src.row(k)[im]};
-    transform(plan, direction, column, column, work + (8 * plan.length + 63) / 64 * 64);
+    transform(plan, direction, column, column, work + roundUp(8 * plan.length));
     for (int64_t k = 0; k < plan.length; k++) dst.row(k)[re] = column[k].re, dst.row(k)[im] = column[k].im;
   }
 }

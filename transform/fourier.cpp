@@ -18,7 +18,6 @@ using namespace fourier;
 char* cacheLine(const void* p) {
   return reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(p) + 63) & ~uintptr_t(63));
 }
-int64_t roundUp(int64_t bytes) { return (bytes + 63) & ~int64_t(63); }
 
 // Stands at the first cache line of the caller's block; the plans of the vectors follow.
 struct ImagePlan {

@@ -3,9 +3,18 @@
 
 #include <olmi/types.h>
 
+#include <bit>
 #include <cstdint>
 
 namespace olmi::fourier {
+
+inline bool isPowerOfTwo(int64_t n) { return std::has_single_bit(uint64_t(n)); }
+
+// Lengths with a large prime factor are transformed by a convolution. Its length, or 0 for the others.
+int64_t convolutionLength(int64_t n);
+
+// Vectors of 2^19 points and more are seen as squares.
+inline constexpr int firstLongOrder = 19;
 
 // The factors exp(-2 pi i j k / n) of one step, n = radix * s: for every k < s the real parts of `width` numbers, then
 // the imaginary ones. They stand for j = 0 ... radix - 1 where lanes are combined; elsewhere j = 0 is left out.
