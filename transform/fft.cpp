@@ -94,8 +94,9 @@ template <bool combinesLanes, class F>
 inline void withRadix(int radix, const F& f) {
   switch (radix) {
     STEP(1)
-    STEP(2) STEP(3) STEP(4) STEP(5) STEP(7) STEP(8) STEP(11) STEP(13) STEP(16) LANES(6) LANES(9) LANES(10) LANES(12)
-        LANES(14) LANES(15)
+    STEP(2)
+    STEP(3) STEP(4) STEP(5) STEP(7) STEP(8) STEP(11) STEP(13) STEP(16) LANES(6) LANES(9) LANES(10) LANES(12) LANES(14)
+        LANES(15)
   }
   f(std::integral_constant<int, 0>{});
 }
@@ -128,11 +129,13 @@ void gather(int radix, int64_t count, const float* roots, const Source& src, flo
     const Order apart = load<16>(src.apart);
     const Lanes lanes = src.lanes;
     const ToWork<w> to(work);
+    auto from = [=](int, const float* row) {
+      __builtin_prefetch(row + 16);  // the next columns of an image, which its rows alone would not announce
+      return read<w>(row, apart, lanes);
+    };
     for (int64_t t = 0; t < count; t++)
-      step<r, Lane<w>>(
-          radix, roots, {src.image.row(t), count * src.image.step},
-          [=](int, const float* row) { return read<w>(row, apart, lanes); }, {to.rows.row(t * radix), to.rows.step},
-          to);
+      step<r, Lane<w>>(radix, roots, {src.image.row(t), count * src.image.step}, from,
+                       {to.rows.row(t * radix), to.rows.step}, to);
   });
 }
 

@@ -65,8 +65,8 @@ constexpr auto smallTables = [] {
 
 bool isLargePrime(int64_t n) { return n > 16 && n <= largestRadix && std::gcd(n, 2 * 3 * 5 * 7 * 11 * 13) == 1; }
 
-// The radices of a transform within a lane. Eight points at a time fit the registers best. The largest radix comes last,
-// to the step that reads the points, which needs no factors.
+// The radices of a transform within a lane. Eight points at a time fit the registers best. The largest radix comes
+// last, to the step that reads the points, which needs no factors.
 bool isStep(int64_t n) { return (n <= 8 && n != 6) || n == 11 || n == 13 || n == 16 || isLargePrime(n); }
 void chooseRadices(int64_t n, uint8_t* radices) {
   uint8_t* end = radices;
