@@ -17,8 +17,7 @@ struct Complex {
   V re, im;
 };
 
-// cos(2 pi k / n). The angle is brought below an eighth of a turn in whole numbers, so that no digit is lost for large
-// k.
+// cos(2 pi k / n). The angle is brought below an eighth of a turn in whole numbers, so that large k lose nothing.
 constexpr double cosine(int64_t k, int64_t n) {
   k = k < 0 ? -k % n : k % n;
   if (2 * k > n) k = n - k;
@@ -37,15 +36,28 @@ constexpr double sine(int64_t k, int64_t n) { return cosine(4 * k - n, 4 * n); }
 // f(0), f(1) ... f(n - 1), each with its number known to the compiler.
 template <int n, class F>
 [[gnu::always_inline]] inline void unrolled(F f) {
-  [&]<int... i>(std::integer_sequence<int, i...>) __attribute__((always_inline)) {
+  auto all = [&]<int... i>(std::integer_sequence<int, i...>) __attribute__((always_inline)) {
     (f(std::integral_constant<int, i>{}), ...);
-  }
-  (std::make_integer_sequence<int, n>{});
+  };
+  all(std::make_integer_sequence<int, n>{});
 }
 
 template <class V>
+inline Complex<V> operator+(Complex<V> a, Complex<V> b) {
+  return {a.re + b.re, a.im + b.im};
+}
+template <class V>
+inline Complex<V> operator-(Complex<V> a, Complex<V> b) {
+  return {a.re - b.re, a.im - b.im};
+}
+template <class V>
 inline Complex<V> operator*(Complex<V> a, Complex<V> w) {
   return {fma(a.re, w.re, -(a.im * w.im)), fma(a.im, w.re, a.re * w.im)};
+}
+// a + c * b for a real c.
+template <class V>
+inline Complex<V> addTimes(Complex<V> a, V c, Complex<V> b) {
+  return {fma(c, b.re, a.re), fma(c, b.im, a.im)};
 }
 
 // a * exp(-2 pi i k / n).
@@ -66,63 +78,57 @@ template <int n, class V>
 template <int a, int b, class V>
 [[gnu::always_inline]] inline void composite(Complex<V>* x) {
   Complex<V> part[b][a];
-  unrolled<b>([&](auto j) __attribute__((always_inline)) {
-    unrolled<a>([&](auto i) __attribute__((always_inline)) { part[j][i] = x[i * b + j]; });
+  unrolled<b>([&](auto j) {
+    unrolled<a>([&](auto i) { part[j][i] = x[i * b + j]; });
     butterfly<a>(part[j]);
   });
-  unrolled<a>([&](auto k) __attribute__((always_inline)) {
+  unrolled<a>([&](auto k) {
     Complex<V> y[b];
-    unrolled<b>([&](auto j) __attribute__((always_inline)) { y[j] = turned<j * k, a * b>(part[j][k]); });
+    unrolled<b>([&](auto j) { y[j] = turned<j * k, a * b>(part[j][k]); });
     butterfly<b>(y);
-    unrolled<b>([&](auto i) __attribute__((always_inline)) { x[k + a * i] = y[i]; });
+    unrolled<b>([&](auto i) { x[k + a * i] = y[i]; });
   });
 }
 
-// An odd prime: the points j and n - j share their cosines and, but for the sign, their sines.
+// The points j and n - j of an odd prime n share their cosines and, but for the sign, their sines.
+template <class V>
+inline void setMirrored(Complex<V>* x, int k, int n, Complex<V> cosines, Complex<V> sines) {
+  x[k] = {cosines.re + sines.im, cosines.im - sines.re};
+  x[n - k] = {cosines.re - sines.im, cosines.im + sines.re};
+}
+
 template <int n, class V>
 [[gnu::always_inline]] inline void prime(Complex<V>* x) {
   constexpr int h = n / 2;
-  Complex<V> sum[h + 1], difference[h + 1], first = x[0];
-  for (int j = 1; j <= h; j++) {
-    sum[j] = {x[j].re + x[n - j].re, x[j].im + x[n - j].im};
-    difference[j] = {x[j].re - x[n - j].re, x[j].im - x[n - j].im};
-  }
-  Complex<V> total = sum[1];
-  for (int j = 2; j <= h; j++) total = {total.re + sum[j].re, total.im + sum[j].im};
-  x[0] = {total.re + first.re, total.im + first.im};
-  unrolled<h>([&](auto i) __attribute__((always_inline)) {
-    constexpr int k = i + 1;
-    Complex<V> even = first, odd{};
-    unrolled<h>([&](auto m) __attribute__((always_inline)) {
-      constexpr int j = h - m;
-      constexpr float c = float(cosine(j * k, n)), s = float(sine(j * k, n));
-      even = {fma(V(c), sum[j].re, even.re), fma(V(c), sum[j].im, even.im)};
-      odd = m == 0 ? Complex<V>{V(s) * difference[j].re, V(s) * difference[j].im}
-                   : Complex<V>{fma(V(s), difference[j].re, odd.re), fma(V(s), difference[j].im, odd.im)};
+  Complex<V> first = x[0], sum[h], difference[h];
+  for (int j = 0; j < h; j++) sum[j] = x[j + 1] + x[n - 1 - j], difference[j] = x[j + 1] - x[n - 1 - j];
+  for (int j = 0; j < h; j++) x[0] = x[0] + sum[j];
+  unrolled<h>([&](auto k) {
+    Complex<V> cosines = first, sines{};
+    unrolled<h>([&](auto j) {
+      constexpr float c = cosine((j + 1) * (k + 1), n), s = sine((j + 1) * (k + 1), n);
+      cosines = addTimes(cosines, V(c), sum[j]);
+      sines =
+          j == 0 ? Complex<V>{V(s) * difference[j].re, V(s) * difference[j].im} : addTimes(sines, V(s), difference[j]);
     });
-    x[k] = {even.re + odd.im, even.im - odd.re};
-    x[n - k] = {even.re - odd.im, even.im + odd.re};
+    setMirrored(x, k + 1, n, cosines, sines);
   });
 }
 
-// Any odd prime, with the n roots exp(-2 pi i k / n).
+// The same for any odd prime, with its roots exp(-2 pi i k / n).
 template <class V>
 inline void anyPrime(Complex<V>* x, int n, const float* roots) {
-  Complex<V> sum[largestRadix / 2 + 1], difference[largestRadix / 2 + 1], first = x[0];
-  for (int j = 1; j <= n / 2; j++) {
-    sum[j] = {x[j].re + x[n - j].re, x[j].im + x[n - j].im};
-    difference[j] = {x[j].re - x[n - j].re, x[j].im - x[n - j].im};
-    x[0] = {x[0].re + sum[j].re, x[0].im + sum[j].im};
-  }
-  for (int k = 1; k <= n / 2; k++) {
-    Complex<V> even = first, odd{};
-    for (int j = 1, turn = k; j <= n / 2; j++, turn += turn + k < n ? k : k - n) {
-      V c = roots[2 * turn], s = roots[2 * turn + 1];
-      even = {fma(c, sum[j].re, even.re), fma(c, sum[j].im, even.im)};
-      odd = {fma(s, difference[j].re, odd.re), fma(s, difference[j].im, odd.im)};
+  const int h = n / 2;
+  Complex<V> first = x[0], sum[largestRadix / 2], difference[largestRadix / 2];
+  for (int j = 0; j < h; j++) sum[j] = x[j + 1] + x[n - 1 - j], difference[j] = x[j + 1] - x[n - 1 - j];
+  for (int j = 0; j < h; j++) x[0] = x[0] + sum[j];
+  for (int k = 1; k <= h; k++) {
+    Complex<V> cosines = first, sines{};
+    for (int j = 0, turn = k; j < h; j++, turn += turn + k < n ? k : k - n) {
+      cosines = addTimes(cosines, V(roots[2 * turn]), sum[j]);
+      sines = addTimes(sines, V(-roots[2 * turn + 1]), difference[j]);
     }
-    x[k] = {even.re - odd.im, even.im + odd.re};
-    x[n - k] = {even.re + odd.im, even.im - odd.re};
+    setMirrored(x, k, n, cosines, sines);
   }
 }
 
@@ -133,8 +139,7 @@ template <int n, class V>
     return;
   else if constexpr (n == 2) {
     Complex<V> a = x[0], b = x[1];
-    x[0] = {a.re + b.re, a.im + b.im};
-    x[1] = {a.re - b.re, a.im - b.im};
+    x[0] = a + b, x[1] = a - b;
   } else if constexpr (n == 4)
     composite<2, 2>(x);
   else if constexpr (n == 8)

@@ -95,8 +95,8 @@ inline void withRadix(int radix, const F& f) {
   switch (radix) {
     STEP(1)
     STEP(2)
-    STEP(3) STEP(4) STEP(5) STEP(7) STEP(8) STEP(11) STEP(13) STEP(16) LANES(6) LANES(9) LANES(10) LANES(12) LANES(14)
-        LANES(15)
+    STEP(3)
+    STEP(4) STEP(5) STEP(7) STEP(8) STEP(11) STEP(13) STEP(16) LANES(6) LANES(9) LANES(10) LANES(12) LANES(14) LANES(15)
   }
   f(std::integral_constant<int, 0>{});
 }
@@ -109,8 +109,8 @@ template <int r, class V, class From, class To>
 [[gnu::always_inline]] inline void step(int radix, const float* roots, Image<const float> src, From from,
                                         Image<float> dst, To to) {
   Complex<V> x[r ? r : largestRadix];
-  auto read = [&](int j) __attribute__((always_inline)) { x[j] = from(j, src.first), src.first = src.row(1); };
-  auto write = [&](int j) __attribute__((always_inline)) { to(dst.first, x[j]), dst.first = dst.row(1); };
+  auto read = [&](int j) { x[j] = from(j, src.first), src.first = src.row(1); };
+  auto write = [&](int j) { to(dst.first, x[j]), dst.first = dst.row(1); };
   if constexpr (r) {
     unrolled<r>(read);
     butterfly<r>(x);
@@ -212,20 +212,19 @@ void combineLanes(int radix, int64_t s, const float* factors, const float* work,
     for (int64_t i = 0; i < s; i += 8) {
       const int64_t k = std::min(i, s - count);
       Point<8> x[r ? r : largestRadix];
-      eachGroup(
-          lanes, [&](auto width, int first) __attribute__((always_inline)) {
-            constexpr int w = width;
-            const float *points = work + 2 * (s * first + w * k), *f = factors + 2 * lanes * k + first;
-            Lane<8> re[8], im[8];
-            for (int j = 0; j < 8; j++) {
-              int64_t at = j < count ? j : 0;
-              const float* factor = f + 2 * lanes * at;
-              Point<w> p = get<w>(points + 2 * w * at) * Point<w>{load<w>(factor), load<w>(factor + lanes)};
-              re[j] = resized<8>(p.re), im[j] = resized<8>(p.im);
-            }
-            transpose(re), transpose(im);
-            for (int j = 0; j < w; j++) x[first + j] = {re[j], im[j]};
-          });
+      eachGroup(lanes, [&](auto width, int first) {
+        constexpr int w = width;
+        const float *points = work + 2 * (s * first + w * k), *f = factors + 2 * lanes * k + first;
+        Lane<8> re[8], im[8];
+        for (int j = 0; j < 8; j++) {
+          int64_t at = j < count ? j : 0;
+          const float* factor = f + 2 * lanes * at;
+          Point<w> p = get<w>(points + 2 * w * at) * Point<w>{load<w>(factor), load<w>(factor + lanes)};
+          re[j] = resized<8>(p.re), im[j] = resized<8>(p.im);
+        }
+        transpose(re), transpose(im);
+        for (int j = 0; j < w; j++) x[first + j] = {re[j], im[j]};
+      });
       if constexpr (r)
         butterfly<r>(x);
       else
