@@ -73,7 +73,7 @@ struct Form {
   StatusCode (*inverseInPlace)(void*, int, const std::vector<uint8_t>&, std::vector<uint8_t>&);
 };
 
-// Blocks have exactly the reported sizes, and start 8 bytes behind a cache line.
+// Blocks have exactly the reported sizes.
 #define PLAN(family, type, ...)                                                                           \
   [](RoiSize size, int flag, std::vector<uint8_t>* plan, std::vector<uint8_t>* work) {                    \
     int planSize, initSize, workSize;                                                                     \

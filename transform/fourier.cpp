@@ -115,13 +115,16 @@ StatusCode initialise(const Request& r, void* block, uint8_t* buffer) {
   return Ok;
 }
 
-const ImagePlan& imagePlan(const void* block) { return *reinterpret_cast<const ImagePlan*>(cacheLine(block)); }
-
-template <class T>
-StatusCode check(Tag tag, const T* src, int srcStep, const T* dst, int dstStep, const void* plan, const void* buffer) {
-  if (!plan) return ErrNullPointer;
-  if (imagePlan(plan).tag != tag) return ErrPlanMismatch;
-  return firstError(pointers(src, dst), steps(srcStep, dstStep), pointers(buffer));
+// Checks the arguments, then calls image(plan, src, dst, work, how...).
+template <class T, class F, class... How>
+StatusCode run(F image, Tag tag, const T* src, int srcStep, T* dst, int dstStep, const void* block, uint8_t* buffer,
+               How... how) {
+  if (!block) return ErrNullPointer;
+  const auto& plan = *reinterpret_cast<const ImagePlan*>(cacheLine(block));
+  if (plan.tag != tag) return ErrPlanMismatch;
+  if (StatusCode error = firstError(pointers(src, dst), steps(srcStep, dstStep), pointers(buffer))) return error;
+  image(plan, Image<const T>{src, srcStep}, Image<T>{dst, dstStep}, cacheLine(buffer), how...);
+  return Ok;
 }
 
 // The columns between two places of a row, which are given in floats.
@@ -135,25 +138,18 @@ void transformColumns(const Plan& plan, Direction direction, Layout layout, int6
                      {src.first + x, src.step}, {dst.first + x, dst.step}, work);
 }
 
-StatusCode complexImage(Tag tag, Direction direction, const Complex32f* s, int srcStep, Complex32f* d, int dstStep,
-                        const void* block, uint8_t* buffer) {
-  if (StatusCode error = check(tag, s, srcStep, d, dstStep, block, buffer)) return error;
-  const ImagePlan& plan = imagePlan(block);
-  char* work = cacheLine(buffer);
-  Image src{s, srcStep};
-  Image dst{d, dstStep};
-  if (plan.width == 1 && srcStep == sizeof *s && dstStep == sizeof *s) {
-    transform(*plan.columns, direction, s, d, work);
-    return Ok;
+void complexImage(const ImagePlan& plan, Image<const Complex32f> src, Image<Complex32f> dst, char* work,
+                  Direction direction) {
+  const int64_t w = plan.width, h = plan.height, pixel = sizeof(Complex32f);
+  if (w == 1 && src.step == pixel && dst.step == pixel)
+    return transform(*plan.columns, direction, src.first, dst.first, work);
+  if (w > 1 || h == 1) {
+    for (int64_t y = 0; y < h; y++) transform(*plan.rows, direction, src.row(y), dst.row(y), work);
+    src = {dst.first, dst.step};
   }
-  if (plan.width > 1 || plan.height == 1) {
-    for (int64_t y = 0; y < plan.height; y++) transform(*plan.rows, direction, src.row(y), dst.row(y), work);
-    src = {d, dstStep};
-  }
-  if (plan.height > 1)
-    transformColumns(*plan.columns, direction, C1, 0, 2 * plan.width, {&src.first->re, src.step},
-                     {&dst.first->re, dst.step}, work);
-  return Ok;
+  if (h > 1)
+    transformColumns(*plan.columns, direction, C1, 0, 2 * w, {&src.first->re, src.step}, {&dst.first->re, dst.step},
+                     work);
 }
 
 void copy(int64_t n, Image<const float> src, Image<float> dst) {
@@ -176,13 +172,9 @@ void transformReal(const Plan& plan, Direction direction, int64_t n, Image<const
   copy(n, {x, sizeof(float)}, dst);
 }
 
-StatusCode realImage(Tag tag, Direction direction, Layout layout, const float* s, int srcStep, float* d, int dstStep,
-                     const void* block, uint8_t* buffer) {
-  if (StatusCode error = check(tag, s, srcStep, d, dstStep, block, buffer)) return error;
-  const ImagePlan& plan = imagePlan(block);
-  char* work = cacheLine(buffer);
-  Image src{s, srcStep};
-  Image dst{d, dstStep};
+// Columns of packed spectra come in pairs, real and imaginary parts, but for the first, and the last of an even width.
+void realImage(const ImagePlan& plan, Image<const float> src, Image<float> dst, char* work, Direction direction,
+               Layout layout) {
   const int64_t w = plan.width, h = plan.height, pixel = layout.channels;
   const int colours = layout.keepsAlpha ? 3 : layout.channels;
   auto rows = [&] {
@@ -190,20 +182,19 @@ StatusCode realImage(Tag tag, Direction direction, Layout layout, const float* s
     for (int64_t y = 0; y < h; y++)
       for (int c = 0; c < colours; c++)
         transformReal(*plan.rows, direction, w, {src.row(y) + c, 4 * pixel}, {dst.row(y) + c, 4 * pixel}, work);
-    src = {d, dstStep};
+    src = {dst.first, dst.step};
   };
   auto columns = [&] {
     if (h == 1) return;
     for (int64_t x = 0; x < w; x += std::max<int64_t>(1, w - 1))
       for (int c = 0; c < colours && (x == 0 || w % 2 == 0); c++)
         transformReal(*plan.ends, direction, h, {src.first + x * pixel + c, src.step},
-                      {dst.first + x * pixel + c, dstStep}, work);
+                      {dst.first + x * pixel + c, dst.step}, work);
     transformColumns(*plan.columns, direction, layout, pixel, (w - (w % 2 == 0)) * pixel, src, dst, work);
-    src = {d, dstStep};
+    src = {dst.first, dst.step};
   };
   if (direction == Forward) rows(), columns();
   if (direction == Inverse) columns(), rows();
-  return Ok;
 }
 
 }  // namespace
@@ -221,12 +212,12 @@ using namespace olmi;
   }
 
 // Out of place and in place.
-#define TRANSFORM(name, T, Plan, image, ...)                                                              \
+#define TRANSFORM(name, T, Plan, image, tag, ...)                                                         \
   StatusCode name##R(const T* src, int srcStep, T* dst, int dstStep, const Plan* plan, uint8_t* buffer) { \
-    return image(__VA_ARGS__, src, srcStep, dst, dstStep, plan, buffer);                                  \
+    return run(image, tag, src, srcStep, dst, dstStep, plan, buffer, __VA_ARGS__);                        \
   }                                                                                                       \
   StatusCode name##IR(T* srcDst, int step, const Plan* plan, uint8_t* buffer) {                           \
-    return image(__VA_ARGS__, srcDst, step, srcDst, step, plan, buffer);                                  \
+    return run<T>(image, tag, srcDst, step, srcDst, step, plan, buffer, __VA_ARGS__);                     \
   }
 
 #define REAL(family, Plan, tag, L)                                                      \
