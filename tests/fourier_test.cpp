@@ -1,11 +1,13 @@
 #include <olmi/fourier.h>
 
+#include <algorithm>
 #include <bit>
 #include <climits>
 #include <cmath>
 #include <complex>
 
 #include "tests/support.h"
+#include "transform/fft.h"
 
 namespace olmi::test {
 namespace {
@@ -322,6 +324,44 @@ TEST(Fourier, Errors) {
   EXPECT_EQ(ErrNullPointer, olmiFFTFwd_CToC_32fc_C1R(x, 0, nullptr, 0, fft, nullptr));
   EXPECT_EQ(ErrStep, olmiFFTFwd_CToC_32fc_C1R(x, 64, x, 0, fft, nullptr));
   EXPECT_EQ(ErrNullPointer, olmiFFTFwd_CToC_32fc_C1R(x, 64, x, 64, fft, nullptr));
+}
+
+// What other families use of the engine beside the exported functions.
+TEST(Fourier, SpectraWithBothEndsFirst) {
+  using namespace fourier;
+  for (int n : {2, 4, 16, 17, 32, 100, 106, 256}) {
+    Sizes sizes;
+    ASSERT_EQ(Ok, sizesOfLength(n, FftDivInvByN, true, &sizes));
+    std::vector<uint8_t> block(sizes.plan), init(sizes.init + 64), work(sizes.work + 64 + 8 * n);
+    auto aligned = [](std::vector<uint8_t>& v) { return (char*)((uintptr_t(v.data()) + 63) / 64 * 64); };
+    const Plan* plan = build(aligned(block), sizes.plan - 64, n, FftDivInvByN, true, aligned(init));
+    std::vector<float> x(n), packed(n), ends(n), back(n);
+    for (float& v : x) v = randomValue<float>();
+    realToSpectrum(*plan, Packed, x.data(), packed.data(), aligned(work));
+    realToSpectrum(*plan, EndsFirst, x.data(), ends.data(), aligned(work));
+    spectrumToReal(*plan, EndsFirst, ends.data(), back.data(), aligned(work));
+    if (n % 2 == 0) std::rotate(ends.begin() + 1, ends.begin() + 2, ends.end());
+    for (int i = 0; i < n; i++) {
+      EXPECT_EQ(packed[i], ends[i]) << i << " of " << n;
+      EXPECT_NEAR(x[i], back[i], 1e-3) << i << " of " << n;
+    }
+  }
+}
+
+TEST(Fourier, ScalesAndProducts) {
+  float values[] = {NAN, INFINITY, -2};
+  fourier::scale(1, values, 3);
+  EXPECT_EQ(INFINITY, values[1]);
+  fourier::scale(0.5f, values, 3);
+  EXPECT_EQ(-1, values[2]);
+  fourier::scale(-0.0f, values, 3);
+  for (float v : values) EXPECT_TRUE(v == 0 && !std::signbit(v));
+
+  std::vector<Complex32f> a(19), b(20, {7, 7});
+  for (int i = 0; i < 19; i++) a[i] = {float(i), 1}, b[i] = {2, float(-i)};
+  fourier::multiply(a.data(), b.data(), b.data(), 19);
+  for (int i = 0; i < 19; i++) EXPECT_TRUE(b[i].re == 3 * i && b[i].im == 2 - i * i) << i;
+  EXPECT_EQ(7, b[19].re);
 }
 
 }  // namespace olmi::test

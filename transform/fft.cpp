@@ -309,12 +309,11 @@ void transformChirp(const Plan& plan, Direction direction, const Complex32f* src
 }
 
 // From Z / 2, Z being the transform of n complex points, to the spectrum X of the 2 n real ones in them; and from X to
-// 2 Z. The numbers k and n - k belong together: with w = exp(-pi i k / n), and ' for the conjugate,
-//    X(k) = (Z(k) + Z'(n - k)) / 2 - i w (Z(k) - Z'(n - k)) / 2   and   2 Z(k) = X(k) + X'(n - k) + i w' (X(k) - X'(n -
-//    k));
-// the conjugates of X(n - k) and 2 Z(n - k) differ in the second sign. The caller sees to k = 0, where both hold other
-// things. `src` and `dst` may overlap by all but one float, since numbers are read before those beside them are
-// written.
+// 2 Z. The numbers k and m = n - k belong together: with w = exp(-pi i k / n), and ' for the conjugate,
+//     X(k) = (Z(k) + Z'(m)) / 2 - i w (Z(k) - Z'(m)) / 2,
+//   2 Z(k) = X(k) + X'(m) + i w' (X(k) - X'(m)),
+// and the conjugates of X(m) and 2 Z(m) differ in the second sign. The caller sees to k = 0, where both hold other
+// things. `src` and `dst` may be one float apart, since numbers are read before those beside them are written.
 void split(const Roots& roots, Direction direction, int64_t n, const float* src, float* dst) {
   constexpr Order mirrored{14, 12, 10, 8, 6, 4, 2, 0, 15, 13, 11, 9, 7, 5, 3, 1};
   constexpr Order mirroredBack{7, 15, 6, 14, 5, 13, 4, 12, 3, 11, 2, 10, 1, 9, 0, 8};
