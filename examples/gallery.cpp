@@ -113,10 +113,10 @@ static void calculate(const Picture& scene, const Picture& rings) {
   save("noisy", result, "AddRandGauss with a deviation of 30");
 
   Picture green(size), bits({(size.width + 7) / 8, size.height});
-  check(olmiCopy_8u_C3C1R(scene.at(0, 0) + 1, scene.step, green, green.step, size));
+  check(olmiCopy_8u_C3C1R(result.at(0, 0) + 1, result.step, green, green.step, size));
   check(olmiGrayToBin_8u1u_C1R(green, green.step, bits, bits.step, 0, size, 110));
   check(olmiBinToGray_1u8u_C1R(bits, bits.step, 0, green, green.step, size, 30, 220));
-  save("bits", green, "GrayToBin and BinToGray: one bit for each pixel");
+  save("bits", green, "GrayToBin and BinToGray: the noisy one with one bit for each pixel");
 }
 
 // What the library counts in the green channel, drawn as bars.

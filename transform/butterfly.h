@@ -5,9 +5,6 @@
 
 #include "core/vec.h"
 
-// The undefined-behaviour sanitizer would keep all points in memory, and take minutes to compile what works on them.
-#pragma clang attribute push(__attribute__((no_sanitize("undefined"))), apply_to = function)
-
 namespace olmi::fourier {
 
 inline constexpr int largestRadix = 149;
@@ -155,5 +152,3 @@ template <int n, class V>
 }
 
 }  // namespace olmi::fourier
-
-#pragma clang attribute pop

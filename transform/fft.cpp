@@ -14,9 +14,6 @@
 #include "transform/butterfly.h"
 #include "transform/plan.h"
 
-// As in butterfly.h.
-#pragma clang attribute push(__attribute__((no_sanitize("undefined"))), apply_to = function)
-
 namespace olmi::fourier {
 namespace {
 
@@ -440,5 +437,3 @@ void scale(float factor, float* data, int64_t n) {
 }
 
 }  // namespace olmi::fourier
-
-#pragma clang attribute pop
