@@ -80,25 +80,16 @@ struct ToImage {
 };
 
 // Calls f with the radix as a constant, or with 0 for a larger prime. Some radices only combine lanes.
-#define STEP(r) \
-  case r:       \
-    return f(std::integral_constant<int, r>{});
-#define LANES(r)                                                             \
-  case r:                                                                    \
-    if constexpr (combinesLanes) return f(std::integral_constant<int, r>{}); \
-    break;
 template <bool combinesLanes, class F>
 inline void withRadix(int radix, const F& f) {
-  switch (radix) {
-    STEP(1)
-    STEP(2)
-    STEP(3)
-    STEP(4) STEP(5) STEP(7) STEP(8) STEP(11) STEP(13) STEP(16) LANES(6) LANES(9) LANES(10) LANES(12) LANES(14) LANES(15)
-  }
+  auto isOneOf = [&]<int... r>(std::integer_sequence<int, r...>) {
+    return ((radix == r && (f(std::integral_constant<int, r>{}), true)) || ...);
+  };
+  if (isOneOf(std::integer_sequence<int, 1, 2, 3, 4, 5, 7, 8, 11, 13, 16>{})) return;
+  if constexpr (combinesLanes)
+    if (isOneOf(std::integer_sequence<int, 6, 9, 10, 12, 14, 15>{})) return;
   f(std::integral_constant<int, 0>{});
 }
-#undef STEP
-#undef LANES
 
 // The transform of `radix` points: from(j, row) reads them from rows of one image, to(row, point) writes them to
 // another.
