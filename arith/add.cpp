@@ -51,7 +51,7 @@ static StatusCode subtract(const Operands<T, Y>& o, int factor) {
 template <class Y>
 static StatusCode add(const Operands<float, Y>& o) {
   if (StatusCode error = checks(o)) return error;
-  if (o.layout.keepsAlpha && o.dst.first == o.x.first) {  // in place, alpha is written too: as alpha + 0.0
+  if (o.layout.keepsAlpha && o.inPlace) {  // alpha is written too: as alpha + 0.0
     const uint32_t colours[] = {~0u, ~0u, ~0u, 0};
     const auto y = source(o.layout, o.y);
     mapRows([](auto x, auto y, auto mask) { return x + bits<float>(bits<uint32_t>(y) & mask); }, C4, o.roi, o.dst, o.x,

@@ -65,6 +65,7 @@ struct Operands {
   Y y;               // Image<const T> or Values<T>
   bool huge;         // an _L call with a step or a region that the 32-bit form couldn't take
   bool nothingToDo;  // a huge call for an empty region: Ok, whatever the pointers
+  bool inPlace = false;
 };
 
 // Steps and bytes that 32 bits can say.
@@ -81,6 +82,12 @@ inline Operands<T, Y> operands(Layout layout, Size roi, T* dst, int64_t dstStep,
   const int64_t pixel = layout.channels * sizeof(T);
   const bool huge = std::is_same_v<Size, RoiSizeL> && !fits32(wide(roi), pixel, dstStep, xStep, y.step);
   return {layout, wide(roi), {dst, dstStep}, {x, xStep}, y, huge, huge && size(wide(roi)) != Ok};
+}
+template <class Size, class T, class Y>
+inline Operands<T, Y> operands(Layout layout, Size roi, T* srcDst, int64_t step, Y y) {
+  Operands<T, Y> o = operands(layout, roi, srcDst, step, srcDst, step, y);
+  o.inPlace = true;
+  return o;
 }
 
 template <class T, class Y>
@@ -207,7 +214,7 @@ inline StatusCode mapScaled(const Operands<T, Y>& o, int factor, uint32_t most, 
   }                                                                                                              \
   StatusCode olmi##Family##_##type##_##L##IR##Sfs##_L(const T* src, Step srcStep, T* srcDst, Step srcDstStep,    \
                                                       Size roi EXPORT_INTS(__VA_ARGS__)) {                       \
-    const auto o = operands(L, roi, srcDst, srcDstStep, srcDst, srcDstStep, Image{src, srcStep});                \
+    const auto o = operands(L, roi, srcDst, srcDstStep, Image{src, srcStep});                                    \
     return o.nothingToDo ? Ok : function(o __VA_OPT__(, ) __VA_ARGS__);                                          \
   }
 
@@ -219,6 +226,6 @@ inline StatusCode mapScaled(const Operands<T, Y>& o, int factor, uint32_t most, 
   }                                                                                                                   \
   StatusCode olmi##Family##_##type##_##L##IR##Sfs##_L(ValueArgument<T, L.channels> value, T* srcDst, Step srcDstStep, \
                                                       Size roi EXPORT_INTS(__VA_ARGS__)) {                            \
-    const auto o = operands(L, roi, srcDst, srcDstStep, srcDst, srcDstStep, values(value));                           \
+    const auto o = operands(L, roi, srcDst, srcDstStep, values(value));                                               \
     return o.nothingToDo ? Ok : function(o __VA_OPT__(, ) __VA_ARGS__);                                               \
   }

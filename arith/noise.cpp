@@ -110,6 +110,7 @@ template <class T>
 StatusCode addRandUniform(Layout layout, T* image, int64_t step, RoiSizeL roi, T low, T high, uint32_t* seed) {
   if (StatusCode error = noiseError(layout, image, step, roi, seed)) return error;
   Uniform noise(low, high, *seed);
+  // The one shape for which the interface has the noise truncated.
   if (layout.channels == 1 && roi.width == 1)
     addNoise<true>(layout, roi, Image<T>{image, step}, noise);
   else

@@ -240,7 +240,7 @@ TEST(Arithmetic, FollowsStepsOfAnySign) {
   expectImage(dst, [&](int x, int y) { return src.at(x, y ? 2 - y : 2); });
 }
 
-// Sums in place write alpha + 0.0, no other function touches it.
+// The in-place forms of sums write alpha + 0.0. The others don't touch it, not even with the source as destination.
 TEST(Arithmetic, InPlaceSumsOfRealsDropTheSignOfAZeroAlpha) {
   const float src[] = {1, 2, -0.0f, NAN}, value[] = {1, 2, -0.0f};
   const auto alphaAfter = [](auto call) {
@@ -251,7 +251,7 @@ TEST(Arithmetic, InPlaceSumsOfRealsDropTheSignOfAZeroAlpha) {
   };
   EXPECT_FALSE(std::signbit(alphaAfter([&](float* p) { return olmiAdd_32f_AC4IR(src, 16, p, 16, {1, 1}); })));
   EXPECT_FALSE(std::signbit(alphaAfter([&](float* p) { return olmiAddC_32f_AC4IR(value, p, 16, {1, 1}); })));
-  EXPECT_TRUE(std::signbit(alphaAfter([&](float* p) { return olmiAddC_32f_AC4R(src, 16, value, p, 16, {1, 1}); })));
+  EXPECT_TRUE(std::signbit(alphaAfter([&](float* p) { return olmiAddC_32f_AC4R(p, 16, value, p, 16, {1, 1}); })));
 }
 
 }  // namespace olmi::test

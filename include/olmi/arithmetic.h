@@ -1,10 +1,11 @@
 /* Arithmetic of two images, or of an image and a constant; noise.
-   Names: R writes to dst, IR to one of its sources. AC4 leaves the destination's fourth channel, alpha, as it is.
+   Names: R writes to dst, IR to one of its sources. dst may be one of the sources too, with the same step. AC4 leaves
+   the destination's fourth channel, alpha, as it is.
    Constants: C1 takes a value, C3 and AC4 three, C4 four, one a channel.
-   Sfs: an integer result is the exact one * 2^-scaleFactor, rounded to nearest, ties to even, and limited to its type. Any
-   factor will do.
-   _L: a call whose steps and bytes (width * height * pixel) are all below 2^31 - 1 has the checks of the 32-bit form. Any
-   other returns Ok for an empty region, then ErrNullPointer; it tests no step. */
+   Sfs: an integer result is the exact one * 2^-scaleFactor, rounded to nearest, ties to even, and limited to its type.
+   Any factor will do.
+   _L: a call whose steps and bytes (width * height * pixel) are all below 2^31 - 1 has the checks of the 32-bit form.
+   Any other returns Ok for an empty region, then ErrNullPointer; it tests no step. */
 #ifndef OLMI_ARITHMETIC_H
 #define OLMI_ARITHMETIC_H
 
@@ -418,7 +419,8 @@ OLMI_API StatusCode olmiMulC_32f_AC4IR_L(const float* value, float* srcDst, int6
    WarnDivByZero when a divisor is 0. Such a quotient is the limit of the type on the dividend's side, for 32f infinite;
    0 / 0 is 0, for 32f not a number.
    Integers round as the processor is set: to nearest, ties to even, unless the caller changed that. 16u_AC4 goes by way
-   of 16 bits behind the point, which takes a few quotients just below a half up. Above factor 16 it is always 0.
+   of 16 bits behind the point, which takes a few quotients just below a half up. Above factor 16 it is always 0,
+   without a warning.
    Checks: pointers, size, steps. 16u: pointers, size; C3 and C4: size, pointers; steps may be anything. */
 OLMI_API StatusCode olmiDiv_8u_C1RSfs(const uint8_t* src1, int src1Step, const uint8_t* src2, int src2Step, uint8_t* dst, int dstStep, RoiSize roi, int scaleFactor);
 OLMI_API StatusCode olmiDiv_8u_C1RSfs_L(const uint8_t* src1, int64_t src1Step, const uint8_t* src2, int64_t src2Step, uint8_t* dst, int64_t dstStep, RoiSizeL roi, int scaleFactor);
@@ -669,7 +671,8 @@ OLMI_API StatusCode olmiMulCScale_16u_AC4R(const uint16_t* src, int srcStep, con
 OLMI_API StatusCode olmiMulCScale_16u_AC4IR(const uint16_t* value, uint16_t* srcDst, int srcDstStep, RoiSize roi);
 
 /* AddRandUniform: adds noise, spread evenly from low to high, to the image. It depends on *seed alone, and the call
-   leaves a new seed there, so that the next one adds other noise. Integers are limited to their type.
+   leaves a new seed there, so that the next one adds other noise. For integers the noise is rounded, in a C1 region one
+   pixel wide truncated; the sum is limited to its type.
    Checks: pointers, size, step; C3 and C4: width, pointers, size, step. */
 OLMI_API StatusCode olmiAddRandUniform_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t low, uint8_t high, uint32_t* seed);
 OLMI_API StatusCode olmiAddRandUniform_8u_C3IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t low, uint8_t high, uint32_t* seed);
@@ -688,7 +691,7 @@ OLMI_API StatusCode olmiAddRandUniform_32f_C3IR(float* srcDst, int srcDstStep, R
 OLMI_API StatusCode olmiAddRandUniform_32f_C4IR(float* srcDst, int srcDstStep, RoiSize roi, float low, float high, uint32_t* seed);
 OLMI_API StatusCode olmiAddRandUniform_32f_AC4IR(float* srcDst, int srcDstStep, RoiSize roi, float low, float high, uint32_t* seed);
 
-/* AddRandGauss: the same with normally distributed noise. */
+/* AddRandGauss: the same with normally distributed noise, truncated for integers in every region. */
 OLMI_API StatusCode olmiAddRandGauss_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t mean, uint8_t deviation, uint32_t* seed);
 OLMI_API StatusCode olmiAddRandGauss_8u_C3IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t mean, uint8_t deviation, uint32_t* seed);
 OLMI_API StatusCode olmiAddRandGauss_8u_C4IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t mean, uint8_t deviation, uint32_t* seed);
