@@ -57,27 +57,28 @@ static StatusCode rings(Layout layout, Image<T> dst, RoiSizeL roi) {
   return Ok;
 }
 
-// offset + slope * x as running sums, 16 of them side by side. Their last bits follow from the order of the additions.
+// offset + slope * x as running sums. Their last bits follow from the order of the additions: `alone` values come one
+// after the other, then 16 side by side, and what is left one after the other again.
 template <class Write>
-static void addUp(int64_t n, float offset, float slope, const Write& write) {
+static void addUp(int64_t n, int64_t alone, float offset, float slope, const Write& write) {
+  Vec<float, 4> lanes = Vec<float, 4>{0, 1, 2, 3} * slope;
+  int64_t x = 0;
+  for (; x < std::min(alone, n); x++, lanes += slope) write(x, lanes[0] + offset);
   float sums[16];
-  for (int i = 0; i < 4; i++) {
-    float sum = slope * float(i);
-    for (int j = i; j < 16; j += 4, sum += 4 * slope) sums[j] = sum + offset;
-  }
-  for (int64_t x = 0; x < n; x++) {
-    const bool together = x < n / 16 * 16;
-    float& sum = sums[together ? x % 16 : 0];
-    write(x, sum);
-    sum += together ? 16 * slope : slope;
-  }
+  for (int i = 0; i < 16; i += 4, lanes += 4 * slope) store(sums + i, lanes + offset);
+  for (const int64_t end = n - (n - x) % 16; x < end; x += 16)
+    for (int i = 0; i < 16; i++) {
+      write(x + i, sums[i]);
+      sums[i] += 16 * slope;
+    }
+  for (; x < n; x++, sums[0] += slope) write(x, sums[0]);
 }
 
 // A row of a horizontal ramp: write(x, value) for every column.
 template <class T, class Write>
 static void rampRow(int64_t n, float offset, float slope, const Write& write) {
   if constexpr (sizeof(T) == 4) {
-    addUp(n, offset, slope, write);
+    addUp(n, 0, offset, slope, write);
   } else if (slope == 0) {
     const T value = halfAway<T>(Floats(offset), T(0))[0];
     for (int64_t x = 0; x < n; x++) write(x, value);
@@ -94,7 +95,8 @@ static void rampRow(int64_t n, float offset, float slope, const Write& write) {
     for (int64_t x = end; x < n; x++) write(x, slope > 0 ? hi : lo);
     const float middle = std::is_same_v<T, uint16_t> ? 32768 : 0;
     const float start = begin ? std::fma(slope, float(begin), offset) : offset;
-    addUp(end - begin, start - middle, slope, [=](int64_t x, float sum) {
+    const int64_t alone = -begin & (16 / sizeof(T) - 1);  // up to the next 16 bytes of the row
+    addUp(end - begin, alone, start - middle, slope, [=](int64_t x, float sum) {
       write(begin + x, T(std::lrint(std::clamp(sum, lo - middle, hi - middle)) + long(middle)));
     });
   }
