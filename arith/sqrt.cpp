@@ -48,8 +48,8 @@ static StatusCode root(const Operand<T>& o, int factor) {
     else
       map<32>(o, value);
   };
-  // Single precision doesn't tell results above 2048 from the half beside them.
-  factor < -3 ? roots(0.0) : roots(0.0f);
+  // Single precision, rounded as the caller has set it, doesn't tell results above 1024 from the half beside them.
+  factor < -2 ? roots(0.0) : roots(0.0f);
   return negative ? WarnSqrtNegative : Ok;
 }
 

@@ -87,6 +87,15 @@ TEST(SqrSqrt, ChecksPointersThenSizesThenSteps) {
   EXPECT_EQ(4, pixel);
 }
 
+TEST(Sqrt, IntegersAreNearestInEveryRoundingMode) {
+  const uint16_t src = 65504;  // 8 times its root is 2047.4999
+  uint16_t dst;
+  fesetround(FE_UPWARD);
+  olmiSqrt_16u_C1RSfs(&src, 2, &dst, 2, {1, 1}, -3);
+  fesetround(FE_TONEAREST);
+  EXPECT_EQ(2047, dst);
+}
+
 TEST(Sqrt, DoesntTrap) {
   float pixels[] = {-1, NAN, HUGE_VALF, -HUGE_VALF};
   feclearexcept(FE_ALL_EXCEPT);
