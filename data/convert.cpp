@@ -1,6 +1,7 @@
 // Pixels as another type: exact where the type holds them, saturated where not, rounded as asked.
 #include <olmi/convert.h>
 
+#include "core/control.h"
 #include "core/round.h"
 #include "core/rows.h"
 #include "core/scale.h"
@@ -72,6 +73,7 @@ template <class S, class D>
 StatusCode convertReal(Checks checks, const Images<S, D>& images, int roundMode, int factor, float nan,
                        float nanHalfAway) {
   if (StatusCode error = images.check(checks)) return error;
+  const ControlScope noTraps(maskAll);
   withRounding(roundMode, [&](auto mode) {
     constexpr int m = mode.value;
     auto number = [infinity = m == RoundHalfAway ? nanHalfAway : nan]<class V>(V x) {

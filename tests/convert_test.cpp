@@ -2,6 +2,7 @@
 #include <olmi/convert.h>
 
 #include <algorithm>
+#include <cfenv>
 #include <cmath>
 #include <limits>
 
@@ -175,6 +176,17 @@ TEST(Convert, ConvertsInPlace) {
   EXPECT_EQ(Ok, olmiConvert_32f32u_C1IRSfs(pixels, sizeof pixels, {4, 1}, RoundNear, 0));
   const uint32_t want[] = {2, 0, UINT32_MAX, 4};
   EXPECT_EQ(0, std::memcmp(want, pixels, sizeof want));
+}
+
+// A caller may have invalid operations trapped in its own code.
+TEST(Convert, DoesntTrap) {
+  const float pixels[] = {5e9f, NAN, __builtin_nansf(""), HUGE_VALF};
+  uint32_t dst[4];
+  feclearexcept(FE_ALL_EXCEPT);
+  feenableexcept(FE_INVALID);
+  EXPECT_EQ(Ok, olmiConvert_32f32u_C1RSfs(pixels, sizeof pixels, dst, sizeof dst, {4, 1}, RoundNear, 0));
+  EXPECT_EQ(FE_INVALID, fedisableexcept(FE_ALL_EXCEPT));
+  for (uint32_t value : dst) EXPECT_EQ(UINT32_MAX, value);
 }
 
 TEST(Convert, ChecksItsArgumentsInOrder) {
