@@ -111,7 +111,8 @@ StatusCode range(float low, float high) { return high - low <= 0 ? ErrScaleRange
 [[gnu::noinline]] StatusCode scaleDown(Layout layout, Image<const float> src, Image<uint8_t> dst, RoiSizeL roi,
                                        float low, float high) {
   if (StatusCode error = firstError(range(low, high), check(src, dst, roi))) return error;
-  const float factor = 255 / (high - low), offset = -(factor * low);
+  // Not -(factor * low): the compiler would negate a factor, and the product could round the other way.
+  const float factor = 255 / (high - low), offset = 0 - factor * low;
   auto inOne = [=](auto x) { return toInteger<uint8_t, RoundAsSet>(fma(x, factor, offset)); };
   auto inSteps = [=]<class V>(V x) {
     x = x < high ? x : V(high);

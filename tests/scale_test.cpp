@@ -217,8 +217,12 @@ TEST(Scale, RoundsToNearestForAC4AndAsTheCallerHasSetForTheOthers) {
   EXPECT_EQ(FE_TOWARDZERO, std::fegetround());
   EXPECT_EQ(1, dst[0]);
   EXPECT_EQ(Ok, olmiScale_32f8u_C4R(src, 16, dst, 4, {1, 1}, 0, 255));
+  std::fesetround(FE_UPWARD);
+  const float whole = -11.5f;  // 17 steps above the lower end
+  EXPECT_EQ(Ok, olmiScale_32f8u_C1R(&whole, 4, dst + 1, 1, {1, 1}, -20.3f, 111.7f));
   std::fesetround(FE_TONEAREST);
   EXPECT_EQ(0, dst[0]);
+  EXPECT_EQ(17, dst[1]);
 }
 
 TEST(Scale, ChecksTheRangeFirst) {
