@@ -93,25 +93,30 @@ inline auto apply(const Op& op, Lanes lanes, V... v) {
     return op(v...);
 }
 
+inline constexpr Lanes colours = 0x7777777777777777;
+
+// Up to N lanes.
+template <int N, class Op, class D, class... S>
+inline void mapLanes(const Op& op, Lanes lanes, D* dst, const S*... src) {
+  store(dst, apply<N>(op, lanes, load<N>(src, lanes)...), lanes);
+}
+
 // n lanes, N at a time. Whole stores begin at a cache line, where the destination's address allows it.
 template <int N, class Op, class D, class... S>
 [[gnu::always_inline]] inline void mapRow(const Op& op, int64_t n, bool keepsAlpha, bool streams, D* dst,
                                           const S*... src) {
-  constexpr Lanes colours = 0x7777777777777777;
   auto some = [&](int64_t i, int64_t place, int64_t end) {  // up to N lanes, from i to end
     Lanes lanes = firstLanes(end - i);
     if (keepsAlpha) lanes &= std::rotr(colours, i % 4);
-    store(dst + i, apply<N>(op, lanes, load<N>(at(src, i, place), lanes)...), lanes);
+    mapLanes<N>(op, lanes, dst + i, at(src, i, place)...);
   };
 
   const int64_t toLine = -reinterpret_cast<uintptr_t>(dst) % 64;
   const bool aligns = toLine % sizeof(D) == 0;
-  const int64_t head = aligns && n >= 192 ? toLine / sizeof(D) : 0;
-  for (int64_t i = 0; i < head; i += N) some(i, i, head);
-
-  int64_t i = head, place = head % 12;
-  const Lanes lanes = keepsAlpha ? std::rotr(colours, i % 4) : allLanes;
+  // First the lanes before the first whole store, or all of a short row.
+  int64_t i = 0, place = 0, end = n < 192 ? n : aligns ? toLine / sizeof(D) : 0;
   auto whole = [&](auto... runs) __attribute__((always_inline)) {
+    const Lanes lanes = keepsAlpha ? std::rotr(colours, i % 4) : allLanes;
     for (; i + 192 <= n; i += 192)
 #pragma unroll
       for (int j = 0; j < 192; j += N) {
@@ -128,8 +133,13 @@ template <int N, class Op, class D, class... S>
         store(dst + i + j, result);
       }
   };
-  whole(Runs<N, S>(src, place)...);
-  for (; i < n; i += N, place += N) some(i, place, n);
+  while (true) {
+    for (; i < end; i += N, place += N) some(i, place, end);
+    if (end == n) return;
+    i = end, place = end % 12;
+    whole(Runs<N, S>(src, place)...);
+    end = n;
+  }
 }
 
 }  // namespace rows
@@ -142,6 +152,11 @@ template <int N = 64, class Op, class D, class... S>
                                            const S&... src) {
   int64_t n = roi.width * layout.channels, h = roi.height;
   if (rows::dense(dst, n) && (rows::dense(src, n) && ...)) n *= h, h = 1;  // many small rows run as one long row
+  if (n <= N) {                                                            // all rows alike, in one step each
+    const Lanes lanes = firstLanes(n) & (layout.keepsAlpha ? rows::colours : allLanes);
+    for (int64_t y = 0; y < h; y++) rows::mapLanes<N>(op, lanes, dst.row(y), rows::at(rows::row(src, y), 0, 0)...);
+    return;
+  }
   for (int64_t y = 0; y < h; y++) rows::mapRow<N>(op, n, layout.keepsAlpha, streams, dst.row(y), rows::row(src, y)...);
   if (streams) streamFence();
 }
