@@ -3,34 +3,8 @@
 #include <atomic>
 
 #include "core/stream.h"
-#include "core/vec.h"
 
 namespace olmi {
-
-// The rows of one call, each either all or none of it past the caches.
-template <bool streamsLoads, bool streamsStores>
-static void copyRow(uint8_t* dst, const uint8_t* src, int64_t n) {
-  auto some = [&](int64_t i, int64_t count) {
-    const Lanes lanes = firstLanes(count);
-    store(dst + i, load<64>(src + i, lanes), lanes);
-  };
-  auto line = [&](int64_t i) {
-    const Line v = streamsLoads ? loadStreamed(src + i) : load<64>(src + i);
-    if constexpr (streamsStores)
-      stream(dst + i, v);
-    else
-      store(dst + i, v);
-  };
-  if (n <= 64) return some(0, n);
-
-  // Whole lines of memory from here on: an access that spans two of them costs twice as much, and none may be streamed.
-  int64_t i = -reinterpret_cast<uintptr_t>(streamsLoads ? src : dst) % 64;
-  if (i) some(0, i);
-  for (; i + 256 <= n; i += 256)
-    for (int64_t j = 0; j < 256; j += 64) line(i + j);
-  for (; i + 64 <= n; i += 64) line(i);
-  if (i < n) some(i, n - i);
-}
 
 void streamBytes(void* dst, const void* src, int64_t bytes) {
   copyRow<false, true>(static_cast<uint8_t*>(dst), static_cast<const uint8_t*>(src), bytes);

@@ -12,8 +12,10 @@ alignas(64) static constexpr auto places = [] {
   return place;
 }();
 
+Line placesInPixels(int pixelBytes) { return load<64>(places[pixelBytes].data()); }
+
 Line repeated(const void* pixel, int pixelBytes, Lanes inUse) {
-  return pickInQuarters(inEachQuarter(pixel, inUse), load<64>(places[pixelBytes].data()));
+  return pickInQuarters(inEachQuarter(pixel, inUse), placesInPixels(pixelBytes));
 }
 
 // Three lines hold a whole number of pixels of every size. `place` tells which byte of the pixel comes first.

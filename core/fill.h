@@ -11,6 +11,9 @@ namespace olmi {
 // of more than `floor` bytes may be streamed past the caches. Calls are cheap: use it for small pieces too.
 void fillRegion(Image<void> dst, RoiSizeL roi, const void* pixel, int pixelBytes, int64_t floor = 6 * MiB);
 
+// The place of every byte of a line in its pixel.
+Line placesInPixels(int pixelBytes);
+
 // The pixel over and over, in one register. Only the bytes in use are read.
 Line repeated(const void* pixel, int pixelBytes, Lanes inUse);
 

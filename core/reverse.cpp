@@ -90,8 +90,7 @@ static void reverseRow(uint8_t* dst, const uint8_t* src, const uint8_t* next, in
 
 void reverseRegion(Image<void> dst, Image<const void> src, RoiSizeL roi, int pixelBytes, bool keepsAlpha,
                    bool streams) {
-  Lanes written = allLanes;
-  if (keepsAlpha) written = allLanes / firstLanes(pixelBytes) * firstLanes(pixelBytes / 4 * 3);
+  const Lanes written = keepsAlpha ? firstInEach(pixelBytes, pixelBytes / 4 * 3) : allLanes;
   withPixelBytes(pixelBytes, [&](auto pixel) {
     for (int64_t y = 0; y < roi.height; y++) {
       const void* next = y + 1 < roi.height ? src.row(y + 1) : nullptr;

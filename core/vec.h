@@ -33,6 +33,13 @@ inline Vec<U, laneCount<V>> to(V v) {
   return __builtin_convertvector(v, Vec<U, laneCount<V>>);
 }
 
+// 0, 1, 2 and so on.
+template <class V>
+inline V numbered() {
+  auto lanes = []<int... i>(std::integer_sequence<int, i...>) { return V{i...}; };
+  return lanes(std::make_integer_sequence<int, laneCount<V>>());
+}
+
 // The same bits as lanes of another type.
 template <class U, class V>
 inline auto bits(V v) {
@@ -327,6 +334,9 @@ inline constexpr Lanes allLanes = ~Lanes(0);
 
 inline Lanes firstLanes(int64_t n) { return n >= 64 ? allLanes : (Lanes(1) << n) - 1; }
 
+// The first n of every `period` lanes. The period divides 64.
+inline Lanes firstInEach(int period, int n) { return allLanes / firstLanes(period) * firstLanes(n); }
+
 // The lanes in which a comparison holds. Comparisons give -1 or 0 a lane.
 template <class V>
 inline Lanes lanesOf(V condition) {
@@ -409,9 +419,14 @@ inline Line pickInQuarters(Line v, Line places) {
                             _mm512_shuffle_epi8(__builtin_bit_cast(__m512i, v), __builtin_bit_cast(__m512i, places)));
 }
 
-// Lane i becomes lane places[i]. Lanes of 16 or 32 bits, one register.
+// Lane i becomes lane places[i]. Integers up to 32 bits, one register.
 template <class V>
 inline V pick(V v, V places) {
+  if constexpr (sizeof(Element<V>) == 1) {  // by the words that hold them, those for the even and for the odd places
+    const auto words = bits<uint16_t>(v), pairs = bits<uint16_t>(places);
+    auto bytes = [&](auto place) { return pick(words, place >> 1) >> (place & 1) * 8 & 0xff; };
+    return bits<uint8_t>(bytes(pairs & 0xff) | bytes(pairs >> 8) << 8);
+  }
   const __m512i r = __builtin_bit_cast(__m512i, v), p = __builtin_bit_cast(__m512i, places);
   if constexpr (sizeof(Element<V>) == 2) return __builtin_bit_cast(V, _mm512_permutexvar_epi16(p, r));
   if constexpr (sizeof(Element<V>) == 4) return __builtin_bit_cast(V, _mm512_permutexvar_epi32(p, r));
