@@ -7,6 +7,7 @@
 #include "core/channels.h"
 #include "core/rows.h"
 #include "core/scale.h"
+#include "core/table.h"
 
 namespace olmi {
 
@@ -126,11 +127,14 @@ inline Constant<T> source(Layout layout, Values<T> values) {
   return Constant<T>(layout, values.first);
 }
 
-// dst = op(x, y)
+// dst = op(x, y). Of single bytes and a constant, which are functions of one byte, most are faster by way of a table:
+// all but the `cheap` ones.
 template <int N = 64, class T, class Y, class Op>
-inline StatusCode map(const Operands<T, Y>& o, const Op& op) {
+inline StatusCode map(const Operands<T, Y>& o, const Op& op, bool cheap = false) {
   const auto y = source(o.layout, o.y);
-  mapRows<N>(op, o.layout, o.roi, o.dst, o.x, y);
+  const bool looksUp = std::is_same_v<Y, Values<T>> && o.layout.channels == 1 && !cheap && ByteTable::isFast();
+  const auto run = [&](RoiSizeL roi, Image<T> dst, Image<const T> x) { mapRows<N>(op, o.layout, roi, dst, x, y); };
+  runOrLookUp(looksUp, run, o.roi, o.dst, o.x);
   return Ok;
 }
 

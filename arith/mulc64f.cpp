@@ -4,6 +4,7 @@
 #include "core/control.h"
 #include "core/round.h"
 #include "core/rows.h"
+#include "core/table.h"
 
 namespace olmi {
 namespace {
@@ -28,15 +29,15 @@ template <class T>
 StatusCode mulC64f(Layout layout, const T* src, int64_t srcStep, const double* values, T* dst, int64_t dstStep,
                    RoiSizeL roi, int hint, int mode) {
   if (StatusCode error = firstError(pointers(src, dst, values), size(roi))) return error;
-  const Image<const T> from{src, srcStep};
-  const Image<T> into{dst, dstStep};
-  if (mode == RoundHalfAway) {
-    multiply<double, true>(layout, roi, into, from, values);
-    return Ok;
-  }
   const bool sets = mode == RoundZero || mode == RoundNear;
   ControlScope rounding(mode == RoundZero ? towardZero : 0, sets ? roundingField : 0);
-  (hint == HintAccurate ? multiply<double, false, T> : multiply<float, false, T>)(layout, roi, into, from, values);
+  const auto product = mode == RoundHalfAway  ? multiply<double, true, T>
+                       : hint == HintAccurate ? multiply<double, false, T>
+                                              : multiply<float, false, T>;
+  runOrLookUp(
+      layout.channels == 1,
+      [=](RoiSizeL roi, Image<T> dst, Image<const T> src) { product(layout, roi, dst, src, values); }, roi,
+      Image<T>{dst, dstStep}, Image<const T>{src, srcStep});
   return Ok;
 }
 

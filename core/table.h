@@ -1,38 +1,61 @@
 // Functions of a byte, looked up in registers.
 #pragma once
 
-#include "core/vec.h"
+#include <olmcore/olmcore.h>
+
+#include <numeric>
+
+#include "core/rows.h"
 
 namespace olmi {
 
-// Any function of a byte, 64 at a time, at the cost of a dozen instructions.
+// Any function of a byte, 64 at a time: at the cost of a copy where the processor has an instruction for it, else of a
+// dozen instructions.
 class ByteTable {
  public:
-  // An instruction picks one of 64 words by the low six bits of an index. So a word holds the entries of two bytes that
-  // differ in bit 6.
-  explicit ByteTable(const uint8_t* entry) {
-    alignas(64) uint16_t pairs[2][64];
-    for (int half = 0; half < 2; half++)
-      for (int i = 0; i < 64; i++) pairs[half][i] = uint16_t(entry[128 * half + i] | entry[128 * half + i + 64] << 8);
-    __builtin_memcpy(pairs_, pairs, sizeof pairs);  // to registers, in a loop that is inlined
+  static bool isFast() { return ownGetFeature(olmFeatureAvx512Vbmi); }
+
+  explicit ByteTable(const uint8_t* entry, bool fast = isFast()) : fast_(fast) {
+    uint8_t pairs[256];
+    if (!fast) {
+      // An instruction of every processor picks one of 64 words by the low six bits of an index. So a word holds the
+      // entries of two bytes that differ in bit 6.
+      for (int i = 0; i < 256; i++) pairs[i / 128 * 128 + i % 64 * 2 + i / 64 % 2] = entry[i];
+      entry = pairs;
+    }
+    __builtin_memcpy(part_, entry, 256);  // to registers, in a loop that is inlined
   }
 
-  Vec<uint8_t, 64> operator()(Vec<uint8_t, 64> index) const {
+  Line operator()(Line index) const { return fast_ ? fromBytes(index) : fromPairs(index); }
+
+  // The two ways, for loops that pick theirs before they begin.
+  Line fromBytes(Line index) const {
+    const auto half = [&](int i) {
+      Line result = index;
+      // The library is built for processors without this instruction, so the compiler has no name for it.
+      asm("vpermi2b %2, %1, %0" : "+v"(result) : "v"(part_[2 * i]), "v"(part_[2 * i + 1]));
+      return result;
+    };
+    return index < 128 ? half(0) : half(1);
+  }
+
+  Line fromPairs(Line index) const {
     const auto even = __m512i(index), odd = _mm512_srli_epi16(even, 8);
     auto bit = [&](int i) { return _mm512_test_epi16_mask(even, _mm512_set1_epi16(short(1 << i))); };
     __m512i low = pairs(even, bit(7)), high = pairs(odd, bit(15));
     low = _mm512_mask_srli_epi16(low, bit(6), low, 8);
     high = _mm512_mask_slli_epi16(high, _knot_mask32(bit(14)), high, 8);
-    return Vec<uint8_t, 64>(_mm512_mask_blend_epi8(0xaaaaaaaaaaaaaaaa, low, high));
+    return Line(_mm512_mask_blend_epi8(0xaaaaaaaaaaaaaaaa, low, high));
   }
 
  private:
   __m512i pairs(__m512i index, __mmask32 upperHalf) const {
-    const __m512i lower = _mm512_permutex2var_epi16(pairs_[0], index, pairs_[1]);
-    return _mm512_mask_blend_epi16(upperHalf, lower, _mm512_permutex2var_epi16(pairs_[2], index, pairs_[3]));
+    const __m512i lower = _mm512_permutex2var_epi16(part_[0], index, part_[1]);
+    return _mm512_mask_blend_epi16(upperHalf, lower, _mm512_permutex2var_epi16(part_[2], index, part_[3]));
   }
 
-  __m512i pairs_[4];
+  bool fast_;
+  __m512i part_[4];
 };
 
 // The table of a function that is dearer than a look-up. It takes 16 bytes at a time.
@@ -42,6 +65,24 @@ inline ByteTable tableOf(const F& function) {
   Vec<uint8_t, 16> x = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15};
   for (int i = 0; i < 256; i += 16, x += 16) store(entry + i, function(x));
   return ByteTable(entry);
+}
+
+// dst = entry[src] for every byte of the region
+void lookUp(const void* entry, RoiSizeL roi, Image<void> dst, Image<const void> src);
+
+// Calls run(roi, dst, src), which makes each element of dst from that of src alone. Where both are bytes and
+// `mayLookUp` holds, a large region is looked up instead: run() only gets the 256 bytes that there are.
+template <class Run, class D, class S>
+inline void runOrLookUp(bool mayLookUp, const Run& run, RoiSizeL roi, Image<D> dst, Image<const S> src) {
+  if constexpr (sizeof(S) == 1 && sizeof(D) == 1)
+    if (mayLookUp && roi.width * roi.height > 1024) {
+      S byte[256];
+      D entry[256];
+      std::iota(byte, byte + 256, S(0));
+      run(RoiSizeL{256, 1}, Image<D>{entry, 256}, Image<const S>{byte, 256});
+      return lookUp(entry, roi, {dst.first, dst.step}, {src.first, src.step});
+    }
+  run(roi, dst, src);
 }
 
 }  // namespace olmi

@@ -32,27 +32,14 @@ void multiplyAdd(Image<const S> src, Real multiplier, Real addend, Image<D> dst,
   mapImage<sizeof(Real) == 8 ? 32 : 64>(linear, C1, roi, dst, src);
 }
 
-// Bytes from bytes: the results of all 256 first, then the pixels by way of that table.
-template <class Real, class S, class D>
-void multiplyAddBytes(Image<const S> src, Real multiplier, Real addend, Image<D> dst, RoiSizeL roi) {
-  S byte[256];
-  D result[256];
-  for (int i = 0; i < 256; i++) byte[i] = S(i);
-  multiplyAdd(Image<const S>{byte, 256}, multiplier, addend, Image<D>{result, 256}, {256, 1});
-  const ByteTable table(reinterpret_cast<const uint8_t*>(result));
-  auto lookUp = [=](auto x) { return bits<D>(table(bits<uint8_t>(x))); };
-  mapImage(lookUp, C1, roi, dst, src);
-}
-
 template <class S, class D>
 StatusCode scaleC(Image<const S> src, double multiplier, double addend, Image<D> dst, RoiSizeL roi, int hint) {
   if (StatusCode error = check(src, dst, roi)) return error;
   src = inWholeElements(src);
   dst = inWholeElements(dst);
   auto run = [&](auto m, auto a) {
-    if constexpr (sizeof(S) == 1 && sizeof(D) == 1)
-      if (roi.width * roi.height > 1024) return multiplyAddBytes(src, m, a, dst, roi);
-    multiplyAdd(src, m, a, dst, roi);
+    runOrLookUp(
+        true, [=](RoiSizeL roi, auto dst, auto src) { multiplyAdd(src, m, a, dst, roi); }, roi, dst, src);
   };
   if (hint == HintAccurate || (std::is_same_v<S, double> && std::is_same_v<D, double>))
     run(multiplier, addend);

@@ -69,7 +69,7 @@ struct Checker {
     const int n = layout.channels;
     for (int factor : {0, -100, -16, -15, -14, -8, -7, -1, 1, 2, 5, 8, 9, 10, 16, 17, 18, 30, 31, 32, 33, 100}) {
       if (factor && !sizeof...(Factor)) break;
-      for (AnySize roi : {AnySize{3, 2}, AnySize{131, 3}}) {
+      for (AnySize roi : {AnySize{3, 2}, AnySize{131, 8}}) {  // single bytes take another way from 1024 on
         SCOPED_TRACE(testing::Message() << "factor " << factor);
         TestImage<T> a(roi.width, roi.height, n), b(roi.width, roi.height, n, 0), dst(roi.width, roi.height, n, 0);
         for (int i = 0; i < std::min(16, roi.width * n); i++)

@@ -84,7 +84,7 @@ static void checkConstants(int channels, bool keepsAlpha, std::vector<T> values,
       return values.data();
   }();
   for (int width : widths) {
-    TestImage<T> src(width, 2, channels), dst(width, 2, channels, 3 * sizeof(T));
+    TestImage<T> src(width, 4, channels), dst(width, 4, channels, 3 * sizeof(T));
     auto in = [&](const TestImage<T>& image) {
       return [&](int x, int y) {
         return keepsAlpha && x % 4 == 3 ? image.was(x, y) : expected(src.was(x, y), values[x % channels], last...);

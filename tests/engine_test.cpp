@@ -6,6 +6,7 @@
 #include "core/round.h"
 #include "core/rows.h"
 #include "core/scale.h"
+#include "core/table.h"
 #include "tests/support.h"
 
 namespace olmi::test {
@@ -122,6 +123,18 @@ TEST(Rows, CarryAnOperationOverEveryShape) {
               return layout.keepsAlpha && x % 4 == 3 ? dst.was(x, y) : int16_t(a.at(x, y) - b.at(x, y) * value[x % n]);
             });
           }
+}
+
+TEST(ByteTable, WorksWithAndWithoutTheInstructionForIt) {
+  uint8_t entry[256];
+  for (uint8_t& e : entry) e = randomValue<uint8_t>();
+  for (const bool fast : {ByteTable::isFast(), false}) {
+    const ByteTable table(entry, fast);
+    for (int i = 0; i < 256; i++) {
+      const Line result = table(numbered<Line>() * 5 + uint8_t(i));
+      for (int j = 0; j < 64; j++) ASSERT_EQ(entry[uint8_t(5 * j + i)], result[j]);
+    }
+  }
 }
 
 }  // namespace olmi::test
