@@ -5,7 +5,8 @@
 #include <cmath>
 
 #include "core/image.h"
-#include "core/vec.h"
+#include "core/math.h"
+#include "core/shuffle.h"
 
 // moments[channel][m + 4 * n] is the sum of x^m * y^n * value.
 struct MomentAccumulator {

@@ -4,7 +4,8 @@
 
 #include <cmath>
 
-#include "core/vec.h"
+#include "core/math.h"
+#include "core/shuffle.h"
 
 namespace olmi {
 

@@ -5,8 +5,8 @@
 
 #include "core/copy.h"
 #include "core/fill.h"
+#include "core/shuffle.h"
 #include "core/stream.h"
-#include "core/vec.h"
 
 namespace olmi {
 

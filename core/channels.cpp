@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/fill.h"
-#include "core/vec.h"
+#include "core/shuffle.h"
 
 namespace olmi {
 

@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "core/shuffle.h"
+
 namespace olmi {
 
 // places[size][i] is the byte of a pixel of this size that stands at byte i of a row.

@@ -6,6 +6,7 @@
 #include <array>
 
 #include "core/rows.h"
+#include "core/shuffle.h"
 
 namespace olmi {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/vec.h"
+#include "core/shuffle.h"
 
 namespace olmi {
 

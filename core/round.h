@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/vec.h"
+#include "core/math.h"
 
 namespace olmi {
 

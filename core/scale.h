@@ -3,8 +3,8 @@
 
 #include <algorithm>
 
+#include "core/math.h"
 #include "core/round.h"
-#include "core/vec.h"
 
 namespace olmi {
 

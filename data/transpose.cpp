@@ -6,8 +6,8 @@
 #include <bit>
 
 #include "core/copy.h"
+#include "core/shuffle.h"
 #include "core/stream.h"
-#include "core/vec.h"
 
 namespace olmi {
 namespace {

@@ -3,7 +3,7 @@
 
 #include <utility>
 
-#include "core/vec.h"
+#include "core/math.h"
 
 namespace olmi::fourier {
 

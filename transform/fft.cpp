@@ -7,6 +7,7 @@
 //
 // The inverse transform is the forward one with real and imaginary parts exchanged on the way in and out.
 #include "transform/fft.h"
+#include "core/shuffle.h"
 
 #include <algorithm>
 #include <bit>
@@ -48,11 +49,11 @@ struct Halves {
 };
 template <int w>
 inline Point<w> read(const float* p, Order apart, Lanes lanes) {
-  Halves h = __builtin_bit_cast(Halves, permuted(load<16>(p, lanes), apart));
+  Halves h = __builtin_bit_cast(Halves, pick(load<16>(p, lanes), apart));
   return {resized<w>(h.re), resized<w>(h.im)};
 }
 inline void write(float* p, Order together, Lanes lanes, Point<8> x) {
-  store(p, permuted(__builtin_bit_cast(Lane<16>, Halves{x.re, x.im}), together), lanes);
+  store(p, pick(__builtin_bit_cast(Lane<16>, Halves{x.re, x.im}), together), lanes);
 }
 constexpr Arrangement sideBySide(1);
 

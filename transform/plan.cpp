@@ -1,5 +1,6 @@
 // Builds the plans of Fourier transforms.
 #include "transform/plan.h"
+#include "core/math.h"
 
 #include <algorithm>
 #include <array>

@@ -1,0 +1,127 @@
+// Lanes that change places, and tables in registers.
+#pragma once
+
+#include "core/vec.h"
+
+namespace olmi {
+
+// Lane i becomes lane places[i], which is an integer of its size. Lanes up to 32 bits, one register.
+template <class V, class Places>
+inline V pick(V v, Places places) {
+  if constexpr (sizeof(Element<V>) == 1) {  // by the words that hold them, those for the even and for the odd places
+    const auto words = bits<uint16_t>(v), pairs = bits<uint16_t>(places);
+    auto bytes = [&](auto place) { return pick(words, place >> 1) >> (place & 1) * 8 & 0xff; };
+    return bits<uint8_t>(bytes(pairs & 0xff) | bytes(pairs >> 8) << 8);
+  }
+  const __m512i r = __builtin_bit_cast(__m512i, v), p = __builtin_bit_cast(__m512i, places);
+  if constexpr (sizeof(Element<V>) == 2) return __builtin_bit_cast(V, _mm512_permutexvar_epi16(p, r));
+  if constexpr (sizeof(Element<V>) == 4) return __builtin_bit_cast(V, _mm512_permutexvar_epi32(p, r));
+}
+
+// Lane i becomes lane from(i) of a and b, laid side by side. What is known before the program runs needs no places.
+template <class V, class F>
+inline V shuffle(V a, V b, F) {
+  auto lanes = [&]<int... i>(std::integer_sequence<int, i...>) { return V(__builtin_shufflevector(a, b, F()(i)...)); };
+  return lanes(std::make_integer_sequence<int, laneCount<V>>());
+}
+
+// Keeps the compiler from merging the shuffles before and after: two cheap ones can make one that the machine lacks.
+template <class V>
+inline V settled(V v) {
+  asm("" : "+v"(v));
+  return v;
+}
+
+// The lanes of a and b by turns.
+template <class V, int... i>
+inline auto alternating(V a, V b, std::integer_sequence<int, i...>) {
+  return __builtin_shufflevector(a, b, (i / 2 + i % 2 * laneCount<V>)...);
+}
+template <class V>
+inline auto alternating(V a, V b) {
+  return alternating(a, b, std::make_integer_sequence<int, 2 * laneCount<V>>());
+}
+
+// table[index], with the index taken modulo the table's length.
+template <class T>
+inline Vec<T, 16> lookup(const T (&table)[16], Vec<int32_t, 16> index) {
+  static_assert(sizeof(T) == 4);
+  return Vec<T, 16>(_mm512_permutexvar_epi32(__m512i(index), _mm512_loadu_si512(table)));
+}
+template <class T>
+inline Vec<T, 16> lookup(const T (&table)[32], Vec<int32_t, 16> index) {
+  static_assert(sizeof(T) == 4);
+  return Vec<T, 16>(
+      _mm512_permutex2var_epi32(_mm512_loadu_si512(table), __m512i(index), _mm512_loadu_si512(table + 16)));
+}
+
+// table[index] for indexes below 16. The 16 entries stand in the table again and again, until they fill a register.
+template <class T>
+inline Vec<T, 64 / sizeof(T)> lookup16(const T (&table)[64 / sizeof(T)], Vec<T, 64 / sizeof(T)> index) {
+  const __m512i entries = _mm512_loadu_si512(table);
+  if constexpr (sizeof(T) == 1) return Vec<T, 64>(_mm512_shuffle_epi8(entries, __m512i(index)));
+  if constexpr (sizeof(T) == 2) return Vec<T, 32>(_mm512_permutexvar_epi16(__m512i(index), entries));
+}
+
+// table[index] for a table of any length, read lane by lane.
+template <class T>
+inline Vec<T, 16> gather(const T* table, Vec<int32_t, 16> index) {
+  static_assert(sizeof(T) == 4);
+  return Vec<T, 16>(_mm512_i32gather_epi32(__m512i(index), table, 4));
+}
+
+// Memory that fits a quarter of a register, in each of the four. Reads the chosen bytes only.
+inline Line inEachQuarter(const void* p, Lanes inUse) {
+  return __builtin_bit_cast(Line, _mm512_broadcast_i32x4(_mm_maskz_loadu_epi8(__mmask16(inUse), p)));
+}
+
+// Byte i becomes byte places[i] of its quarter of the register.
+inline Line pickInQuarters(Line v, Line places) {
+  return __builtin_bit_cast(Line,
+                            _mm512_shuffle_epi8(__builtin_bit_cast(__m512i, v), __builtin_bit_cast(__m512i, places)));
+}
+
+// The first 12 or 16 bytes at each of four places, each in a quarter of a register.
+template <int bytes>
+inline Line loadQuarters(const uint8_t* const (&from)[4]) {
+  __m512i r = _mm512_setzero_si512();
+#pragma unroll
+  for (int k = 0; k < 4; k++)
+    r = _mm512_mask_broadcast_i32x4(r, 15 << 4 * k, _mm_maskz_loadu_epi32((1 << bytes / 4) - 1, from[k]));
+  return __builtin_bit_cast(Line, r);
+}
+
+// Line `n` of the three that hold the first 12 bytes of each quarter of four registers, one after the other.
+template <int n>
+inline Line joinQuarters(const Line* r) {
+  return bits<uint8_t>(shuffle(bits<uint32_t>(r[n]), bits<uint32_t>(r[n + 1]), [](int i) {
+    const int lane = i + 4 * n;
+    return lane / 12 * 16 + lane % 12 / 3 * 4 + lane % 3;
+  }));
+}
+
+// The pixels in the first or second halves of the quarters of a and b, by turns.
+template <int pixel, int half>
+inline Line interleave(Line a, Line b) {
+  return shuffle(a, b, [](int i) {
+    return i / 16 * 16 + (half * 8 + i % 16 / pixel / 2 * pixel + i % pixel) % 16 + i / pixel % 2 * 64;
+  });
+}
+
+// In each quarter n registers hold the rows of a square of n x n pixels. Makes columns of them.
+template <int n>
+inline void transposeQuarters(Line (&r)[n]) {
+  // Every round interleaves the first half of the registers with the second. After the last, rows are columns.
+#pragma unroll
+  for (int round = 1; round < n; round *= 2) {
+    Line s[n];
+#pragma unroll
+    for (int i = 0; i < n / 2; i++) {
+      s[2 * i] = interleave<16 / n, 0>(r[i], r[i + n / 2]);
+      s[2 * i + 1] = interleave<16 / n, 1>(r[i], r[i + n / 2]);
+    }
+    __builtin_memcpy(r, s, sizeof r);
+  }
+}
+
+}  // namespace olmi
