@@ -53,7 +53,8 @@ struct Plan {
   Roots split;     // exp(-2 pi i k / (2 length)), if halved
 
   // Most lengths: the radix that combines the lanes, then those of the transform in each lane, and their factors.
-  uint8_t radices[16];
+  // There may be 18 of them: a single lane, and 3 seventeen times, as 3^17 < 2^27.
+  uint8_t radices[18];
   const float* table;
 
   // Long vectors of 2^n points: transforms of the columns and the rows of a square, and the factors between them.
