@@ -119,7 +119,9 @@ void gather(int radix, int64_t count, const float* roots, const Source& src, flo
     const Lanes lanes = src.lanes;
     const ToWork<w> to(work);
     auto from = [=](int, const float* row) {
-      __builtin_prefetch(row + 16);  // the next columns of an image, which its rows alone would not announce
+      // The next columns of an image, which its rows alone would not announce: the cache line behind those of the 16
+      // floats here, wherever in a line they begin.
+      __builtin_prefetch(row + 31);
       return read<w>(row, apart, lanes);
     };
     for (int64_t t = 0; t < count; t++)
