@@ -7,16 +7,16 @@
 
 namespace olmi {
 
-// `entries` of the order are used, each below `end`.
+// `entries` of the order are used, each from 0 to `last`.
 struct Form {
-  int elementBytes, from, to, entries, end;
+  int elementBytes, from, to, entries, last;
 };
 constexpr int any = std::numeric_limits<int>::max();
 
 static StatusCode entries(const int* order, const Form& form) {
   if (!order) return ErrNullPointer;
   for (int c = 0; c < form.entries; c++)
-    if (order[c] < 0 || order[c] >= form.end) return ErrChannelOrder;
+    if (order[c] < 0 || order[c] > form.last) return ErrChannelOrder;
   return Ok;
 }
 
@@ -59,9 +59,9 @@ using namespace olmi;
   }
 
 #define SWAPS(type, T)                                                                                    \
-  SWAP(type, T, AC4, swapStepsFirst, 4, 4, 3, 3)                                                          \
-  SWAP(type, T, C4, swapStepsFirst, 4, 4, 4, 4)                                                           \
-  SWAP(type, T, C4C3, swapSizeFirst, 4, 3, 3, 4)                                                          \
+  SWAP(type, T, AC4, swapStepsFirst, 4, 4, 3, 2)                                                          \
+  SWAP(type, T, C4, swapStepsFirst, 4, 4, 4, 3)                                                           \
+  SWAP(type, T, C4C3, swapSizeFirst, 4, 3, 3, 3)                                                          \
   StatusCode olmiSwapChannels_##type##_C3C4R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
                                              const int* order, T fill) {                                  \
     const T fills[] = {fill, fill, fill, fill};                                                           \
@@ -74,23 +74,23 @@ SWAPS(16s, int16_t)
 SWAPS(32s, int32_t)
 SWAPS(32f, float)
 
-SWAP(16u, uint16_t, C3, swapStepsFirst, 3, 3, 3, 3)
-SWAP(16s, int16_t, C3, swapStepsFirst, 3, 3, 3, 3)
-SWAP(32s, int32_t, C3, swapStepsFirst, 3, 3, 3, 3)
-SWAP(32f, float, C3, swapStepsFirst, 3, 3, 3, 3)
+SWAP(16u, uint16_t, C3, swapStepsFirst, 3, 3, 3, 2)
+SWAP(16s, int16_t, C3, swapStepsFirst, 3, 3, 3, 2)
+SWAP(32s, int32_t, C3, swapStepsFirst, 3, 3, 3, 2)
+SWAP(32f, float, C3, swapStepsFirst, 3, 3, 3, 2)
 
 StatusCode olmiSwapChannels_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi,
                                    const int* order) {
   // One image has one step: the destination's.
   const int step = src == dst && srcStep ? dstStep : srcStep;
-  return swapSizeFirst(src, step, dst, dstStep, wide(roi), order, {1, 3, 3, 3, 3});
+  return swapSizeFirst(src, step, dst, dstStep, wide(roi), order, {1, 3, 3, 3, 2});
 }
 
 StatusCode olmiSwapChannels_8u_C3IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, const int* order) {
-  return swapStepsFirst(srcDst, srcDstStep, srcDst, srcDstStep, wide(roi), order, {1, 3, 3, 3, 3});
+  return swapStepsFirst(srcDst, srcDstStep, srcDst, srcDstStep, wide(roi), order, {1, 3, 3, 3, 2});
 }
 
 StatusCode olmiSwapChannels_8u_C4IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, const int* order) {
   if (StatusCode error = pointers(order)) return error;
-  return swapStepsFirst(srcDst, srcDstStep, srcDst, srcDstStep, wide(roi), order, {1, 4, 4, 4, 4});
+  return swapStepsFirst(srcDst, srcDstStep, srcDst, srcDstStep, wide(roi), order, {1, 4, 4, 4, 3});
 }

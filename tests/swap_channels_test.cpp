@@ -1,6 +1,7 @@
 #include <olmi/copy.h>
 
 #include <array>
+#include <climits>
 
 #include "tests/support.h"
 
@@ -30,7 +31,7 @@ void check(StatusCode (*swap)(const T*, int, T*, int, RoiSize, const int*, Fill.
   check(olmiSwapChannels_##type##_AC4R, 4, 4, {{2, 1, 0, 9}, {1, 2, 0, 9}}); \
   check(olmiSwapChannels_##type##_C4R, 4, 4, {{3, 2, 1, 0}, {0, 3, 3, 1}});  \
   check(olmiSwapChannels_##type##_C4C3R, 4, 3, {{2, 1, 0}, {3, 0, 1}});      \
-  check(olmiSwapChannels_##type##_C3C4R, 3, 4, {{2, 1, 0, 3}, {0, 1, 2, 4}, {3, 9, 3, 2}})
+  check(olmiSwapChannels_##type##_C3C4R, 3, 4, {{2, 1, 0, 3}, {0, 1, 2, 4}, {3, INT_MAX, 3, 2}})
 
 TEST(SwapChannels, FollowsTheOrder) {
   CHECK_SWAPS(8u);
