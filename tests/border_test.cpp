@@ -44,14 +44,14 @@ void check(int kind, Layout layout, StatusCode (*copy)(Pointer, More...)) {
   using T = std::remove_const_t<Pixel>;
   constexpr bool inPlace = !std::is_const_v<Pixel>;
   const int channels = layout.channels;
-  const T value[] = {T(-1), T(2.5), T(-0.0), T(77)};
+  TestImage<Bits<T>> value(layout.colours(), 1, 1);
   auto call = [&](auto... arguments) {
     if constexpr (std::is_invocable_v<decltype(copy), decltype(arguments)...>)
       return copy(arguments...);
     else if constexpr (std::is_invocable_v<decltype(copy), decltype(arguments)..., const T*>)
-      return copy(arguments..., value);
+      return copy(arguments..., reinterpret_cast<const T*>(value.pixels));
     else
-      return copy(arguments..., value[0]);
+      return copy(arguments..., std::bit_cast<T>(value.at(0, 0)));
   };
   for (const Frame& f : frames) {
     const RoiSizeL whole = f.whole();
@@ -68,7 +68,7 @@ void check(int kind, Layout layout, StatusCode (*copy)(Pointer, More...)) {
       const int channel = x % channels;
       const int column = source(kind, x / channels - f.left, f.width), row = source(kind, y - f.top, f.height);
       if (layout.keepsAlpha && channel == 3) return dst.was(x, y);
-      if (column < 0 || row < 0) return std::bit_cast<Bits<T>>(value[channel]);
+      if (column < 0 || row < 0) return value.at(channel, 0);
       if (inPlace) return dst.was((f.left + column) * channels + channel, f.top + row);
       return src.at(column * channels + channel, row);
     });
