@@ -8,12 +8,12 @@
 extern "C" {
 #endif
 
-/* The four families have one pattern. The destination is a region of dstRoi pixels in which the source, of srcRoi pixels,
-   lies `top` rows and `left` pixels from the first pixel; what is left over is the border on the other two sides. Any
-   side may be 0 or larger than the image.
-   R: copies the source into its place.
-   IR: the source stands in its place already, and srcDst points to its first pixel: the memory above and before it is
-   written. Its own pixels aren't.
+/* The four families have one pattern. The destination is a region of dstRoi pixels in which the source, of srcRoi
+   pixels, lies `top` rows and `left` pixels from the first pixel; what is left over is the border on the other two
+   sides. Any side may be 0 or larger than the image.
+   R: copies the source into its place. The images must not overlap.
+   IR: the source stands in its place already, and srcDst points to its first pixel: memory all around it is written,
+   above and before it, too. Its own pixels aren't.
    AC4: three of four channels; the destination's fourth, alpha, isn't touched, neither in the border nor in the copy.
    Checks: pointers, steps (positive), sizes (positive, the source and its border fit the destination). */
 

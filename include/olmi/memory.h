@@ -11,9 +11,9 @@ extern "C" {
 /* The version of the library: a constant record. */
 OLMI_API const VersionRecord* olmiGetLibVersion(void);
 
-/* Memory for an image of width x height pixels. Writes the distance between two rows, a multiple of 64 bytes. Returns null,
-   with a step of 0, for a size that isn't positive or a row that is too long; null with the step of the image when
-   only its total is too large or there is no memory. Free it with olmiFree. */
+/* Memory for an image of width x height pixels. Writes the distance between two rows, a multiple of 64 bytes. Returns
+   null, with a step of 0, for a size that isn't positive or a row that is too long; null with the step of the image
+   when only its total is too large or there is no memory. Free it with olmiFree. */
 OLMI_API uint8_t* olmiMalloc_8u_C1(int width, int height, int* step);
 OLMI_API uint8_t* olmiMalloc_8u_C1_L(int64_t width, int64_t height, int64_t* step);
 OLMI_API uint8_t* olmiMalloc_8u_C2(int width, int height, int* step);
