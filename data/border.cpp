@@ -29,6 +29,7 @@ static StatusCode copyBorder(EndlessImage src, void* dst, int64_t dstStep, RoiSi
   const Image<uint8_t> to{static_cast<uint8_t*>(dst), dstStep};
   const bool inPlace = src.image.first == to.first && src.kind != BorderConst;
   const StatusCode value = src.kind == BorderConst ? pointers(src.value) : Ok;
+  // In place the source's step doesn't count; only the wrapped border looks at it nevertheless.
   if (!inPlace || src.kind == BorderWrap)
     if (StatusCode error = firstError(pointers(src.image.first, dst), steps(src.image.step, dstStep),
                                       fits(src.size, roi, top, left), value))
