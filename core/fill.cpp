@@ -30,8 +30,9 @@ struct Pattern {
 
 template <bool streams>
 static void fillRow(uint8_t* dst, int64_t n, Line pixel, const uint8_t* place) {
-  // Long rows go by whole lines of memory after the first few bytes: a store that spans two lines costs twice as much.
-  int64_t i = n < 512 ? 0 : -reinterpret_cast<uintptr_t>(dst) % 64;
+  // Long rows go by whole lines of memory after the first few bytes: a store that spans two lines costs twice as much,
+  // and none may be streamed.
+  int64_t i = !streams && n < 512 ? 0 : -reinterpret_cast<uintptr_t>(dst) % 64;
   if (i) store(dst, Pattern(pixel, place).line[0], firstLanes(i));
   const Pattern pattern(pixel, place + i);
   for (; i + 192 <= n; i += 192)

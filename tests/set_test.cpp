@@ -88,9 +88,11 @@ TEST(Fill, Streams) {
   int32_t cache = 0;
   ASSERT_EQ(0, olmGetMaxCacheSizeB(&cache));
   const uint8_t pixel[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
-  TestImage<uint8_t> image(1001 * 12, cache / (1001 * 12) + 1, 1, 1);
-  fillRegion({image.pixels, image.step}, {1001, image.height}, pixel, 12);
-  expectImage(image, [&](int x, int) { return pixel[x % 12]; });
+  for (int width : {1001, 20}) {
+    TestImage<uint8_t> image(width * 12, cache / (width * 12) + 1, 1, 1);
+    fillRegion({image.pixels, image.step}, {width, image.height}, pixel, 12);
+    expectImage(image, [&](int x, int) { return pixel[x % 12]; });
+  }
 }
 
 }  // namespace olmi::test
