@@ -87,7 +87,7 @@ static void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<c
   auto run = [&](int pixels, auto result) {
     for (int64_t y = 0; y < roi.height; y++) {
       E* d = dst.row(y);
-      const E* s = read ? src.row(y) : nullptr;
+      const E* s = src.row(y);
       if (read && !filled && !mask.first && reachesItself(map, roi.width, d, s)) {
         copyForward(map, roi.width, d, s);
         continue;
