@@ -44,7 +44,7 @@ struct Side : Columns {
   Side(const Columns& columns, int pixel, int step, Lanes colours)
       : Columns(columns), step(step), piece(64 / pixel * pixel) {
     const int64_t used = std::min(bytes, piece);
-    read = firstLanes(step ? used : pixel);
+    read = firstLanes(step ? used : pixel) & colours;  // a value may have no alpha
     written = firstLanes(used) & colours;
     const Line inPixel = placesInPixels(pixel);
     places = inPixel + (numbered<Line>() - inPixel) * uint8_t(step);
