@@ -122,9 +122,9 @@ OLMI_API StatusCode olmiLn_32f_C1IR(float* srcDst, int srcDstStep, RoiSize roi);
 OLMI_API StatusCode olmiLn_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiLn_32f_C3IR(float* srcDst, int srcDstStep, RoiSize roi);
 
-/* The sum of src1 * src2 over all pixels, for each channel: one result for C1, three for C3 and AC4, four for C4.
-   Sums of integers up to 16 bits are exact, as far as a double can say them. Sums of 32-bit types are rounded; the order
-   of their additions is fixed, so equal images give equal results. Steps may be negative.
+/* The sum of src1 * src2 over all pixels, for each channel: one result for C1, three for C3 and AC4, four for C4. Sums
+   of integers up to 16 bits are exact, as far as a double can say them. Sums of 32-bit types are rounded; the order of
+   their additions is fixed, so equal images give equal results. Steps may be negative.
    Checks: pointers; size, or a step of 0, gives ErrSize. */
 OLMI_API StatusCode olmiDotProd_8u64f_C1R(const uint8_t* src1, int src1Step, const uint8_t* src2, int src2Step, RoiSize roi, double* result);
 OLMI_API StatusCode olmiDotProd_8u64f_C3R(const uint8_t* src1, int src1Step, const uint8_t* src2, int src2Step, RoiSize roi, double* result);
@@ -151,16 +151,16 @@ OLMI_API StatusCode olmiDotProd_32f64f_C3R(const float* src1, int src1Step, cons
 OLMI_API StatusCode olmiDotProd_32f64f_C4R(const float* src1, int src1Step, const float* src2, int src2Step, RoiSize roi, double* result);
 OLMI_API StatusCode olmiDotProd_32f64f_AC4R(const float* src1, int src1Step, const float* src2, int src2Step, RoiSize roi, double* result);
 
-/* A weighted sum of rows: dst[x] = taps[0] * rows[0][x] + taps[1] * rows[1][x] + ... for x below `length`. Rows may lie
-   anywhere, and one may be given several times. With one or two rows, a first tap of 0 takes nothing of its row, not even
-   NaN.
+/* A weighted sum of rows: dst[x] = taps[0] * rows[0][x] + taps[1] * rows[1][x] + ... for x below `length`. Rows may
+   lie anywhere, and one may be given several times. With one or two rows, a first tap of 0 takes nothing of its row,
+   not even NaN.
    Checks: pointers; length and rowCount (ErrSize); the pointers to the rows. */
 OLMI_API StatusCode olmiDotProdCol_32f_L2(const float* const* rows, const float* taps, int rowCount, float* dst, int length);
 OLMI_API StatusCode olmiDotProdCol_64f_L2(const double* const* rows, const double* taps, int rowCount, double* dst, int length);
 
-/* A test image: rings around the centre, finer and finer outwards, down to four pixels a ring in the middle of the upper
-   and the lower edge. With s = sin(pi * r^2 / (2 * height)), r being the distance from the centre in pixels, 32f gets
-   (s + 1) / 2, 16u and 16s the wave over their full range, and 8u 255 * (s + 1), whose upper half is cut off.
+/* A test image: rings around the centre, finer and finer outwards, down to four pixels a ring in the middle of the
+   upper and the lower edge. With s = sin(pi * r^2 / (2 * height)), r being the distance from the centre in pixels, 32f
+   gets (s + 1) / 2, 16u and 16s the wave over their full range, and 8u 255 * (s + 1), whose upper half is cut off.
    Checks: pointer, step, size. */
 OLMI_API StatusCode olmiImageJaehne_8u_C1R(uint8_t* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiImageJaehne_8u_C3R(uint8_t* dst, int dstStep, RoiSize roi);
@@ -180,8 +180,8 @@ OLMI_API StatusCode olmiImageJaehne_32f_C4R(float* dst, int dstStep, RoiSize roi
 OLMI_API StatusCode olmiImageJaehne_32f_AC4R(float* dst, int dstStep, RoiSize roi);
 
 /* A test image: offset + slope * x (RampHorizontal), * y (RampVertical) or * x * y (RampProduct), with x and y counted
-   from 0. Integers are rounded to nearest and limited to the type; halves go to even in a horizontal ramp, away from zero
-   in the others and where the slope is 0.
+   from 0. Integers are rounded to nearest and limited to the type; halves go to even in a horizontal ramp, away from
+   zero in the others and where the slope is 0.
    Checks: pointer, step, size, axis (ErrBadArg). */
 OLMI_API StatusCode olmiImageRamp_8u_C1R(uint8_t* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
 OLMI_API StatusCode olmiImageRamp_8u_C3R(uint8_t* dst, int dstStep, RoiSize roi, float offset, float slope, int axis);
