@@ -28,7 +28,7 @@ bool isPlanned(int dataType) {
 
 StatusCode channelCount(int channels) { return channels == 1 || channels == 3 || channels == 4 ? Ok : ErrNumChannels; }
 
-// NaN gives the least integer.
+// NaN gives the greatest integer.
 int32_t saturated(double level) {
   return level < highest<int32_t> ? level > lowest<int32_t> ? int32_t(level) : lowest<int32_t> : highest<int32_t>;
 }
@@ -160,9 +160,9 @@ template <class Level, class T>
 void countByLevels(Image<const T> src, int channels, RoiSizeL roi, const Level* levels, int last, bool uniform,
                    int* hist) {
   // Evenly spaced levels stand where they should but for their own rounding. Where that is small against their
-  // distance, only the level next to the value can be the one that decides.
+  // distance, only the level next to the value can be the one that decides. 0x1p-149 is the least distance of floats.
   const double first = levels[0], length = levels[last] - first, perUnit = last / length;
-  const double rounding = std::is_integral_v<Level> ? 2 : (std::abs(first) + length) * 0x1p-23;
+  const double rounding = std::is_integral_v<Level> ? 2 : (std::abs(first) + length) * 0x1p-23 + 0x1p-149;
   const bool even = uniform && rounding * perUnit < 0.25;
 
   std::fill_n(hist, last, 0);

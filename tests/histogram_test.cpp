@@ -69,7 +69,8 @@ void checkHistogram(int dataType, F histogram, int channels) {
   const struct {
     float lower, upper;
     int levels;
-  } uniform[] = {{0, 256, 257}, {-8, 4, 4}, {-1.5, 8.5, 11}, {-3, 0.5, 4}, {-70000, 70000, 2}, {3, 250, 40}};
+  } uniform[] = {{0, 256, 257},      {-8, 4, 4},   {-1.5, 8.5, 11}, {-3, 0.5, 4},
+                 {-70000, 70000, 2}, {3, 250, 40}, {0, 1e-44f, 40}};
   for (const auto& u : uniform) {
     Blocks blocks(dataType, std::vector<int>(channels, u.levels));
     const std::vector<float> lower(channels, u.lower), upper(channels, u.upper);
