@@ -3,6 +3,7 @@
 
 #include <bit>
 #include <cmath>
+#include <cstring>
 #include <tuple>
 
 #include "core/reduce.h"
@@ -137,7 +138,7 @@ StatusCode position(Layout layout, const T* src, int step, RoiSizeL roi, T* valu
   const auto found = std::get<greatest>(extremes(layout, roi, image, !greatest, greatest));
   for (int i = 0; i < layout.colours(); i++) {
     const bool nan = std::isnan(float(src[i])) && (greatest || layout.channels > 1);
-    value[i] = nan ? src[i] : found.finite(i);
+    value[i] = nan ? src[i] : greatest && layout.channels == 1 ? found.value[i] : found.finite(i);
     y[i] = nan ? 0 : int(found.row[i]);
     x[i] = nan ? 0 : int(column(image.row(found.row[i]), roi.width, i, layout.channels, found.value[i]));
   }
@@ -199,9 +200,9 @@ StatusCode blockMinMax(const T* src, int srcStep, RoiSizeL roi, T* minMap, int m
         }
       const auto write = [&](T* map, int64_t step, const T* value) {
         if (!map) return;
-        T* row = Image{map, step}.row(mapY);
+        T* row = Image{map, step}.row(mapY);  // at any address, since any step will do that holds the row
 #pragma clang loop vectorize(disable)  // it would gather
-        for (int64_t x = mapX; x < end; x++, value += width) row[x] = *value;
+        for (int64_t x = mapX; x < end; x++, value += width) std::memcpy(row + x, value, sizeof(T));
       };
       write(minMap, minMapStep, min);
       write(maxMap, maxMapStep, max);

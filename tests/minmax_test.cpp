@@ -83,7 +83,7 @@ TEST(MinMax, KeepsToItsRulesForNanAndInfinity) {
       {NAN, 5, 5, 5, 5, 5, NAN, NAN, 5, NAN, NAN},
       {5, NAN, 5, 5, 5, 5, 5, 5, 5, 5, 5},
       {inf, inf, inf, inf, big, inf, big, inf, big, inf, inf},
-      {-inf, -inf, -inf, -inf, -inf, -big, -inf, -big, -inf, -big, -big},
+      {-inf, -inf, -inf, -inf, -inf, -big, -inf, -big, -inf, -inf, -big},
   };
   for (const auto& c : cases) {
     const int width = 20;

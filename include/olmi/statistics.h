@@ -121,7 +121,8 @@ OLMI_API StatusCode olmiMinIndx_32f_C3R(const float* src, int srcStep, RoiSize r
 OLMI_API StatusCode olmiMinIndx_32f_C4R(const float* src, int srcStep, RoiSize roi, float* min, int* indexX, int* indexY);
 OLMI_API StatusCode olmiMinIndx_32f_AC4R(const float* src, int srcStep, RoiSize roi, float* min, int* indexX, int* indexY);
 
-/* The largest value of each channel and where it stands first. Floats: as for MinMax. Checks: pointers, size. */
+/* The largest value of each channel and where it stands first. Floats: as for MinMax, but olmiMaxIndx_32f_C1R does give
+   -infinity where there is nothing greater. Checks: pointers, size. */
 OLMI_API StatusCode olmiMaxIndx_8u_C1R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* max, int* indexX, int* indexY);
 OLMI_API StatusCode olmiMaxIndx_8u_C3R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* max, int* indexX, int* indexY);
 OLMI_API StatusCode olmiMaxIndx_8u_C4R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* max, int* indexX, int* indexY);
@@ -164,7 +165,8 @@ OLMI_API StatusCode olmiCountInRange_32f_AC4R(const float* src, int srcStep, Roi
    is one count less than there are levels.
 
    1. GetBufferSize tells the sizes of the plan and of the work buffer, in bytes. Checks: pointers, size, channels
-      (ErrNumChannels), at least two levels for each (ErrHistogramLevels), total (ErrSizeOverflow), data type.
+      (ErrNumChannels), at least two levels for each (ErrHistogramLevels), total (ErrSizeOverflow), data type
+      (ErrDataType). Where one of the last two fails, the sizes that can't be told are set to 0.
    2. HistogramInit takes the levels, which must increase; HistogramUniformInit spaces them evenly from the lower to the
       upper one. For integer images the former rounds levels up and the latter toward zero; levels that are closer than
       1 then give the warning WarnRoiClipped, and some bins stay empty. Checks: data type, pointers, channels, levels
@@ -173,7 +175,7 @@ OLMI_API StatusCode olmiCountInRange_32f_AC4R(const float* src, int srcStep, Roi
    3. olmiHistogram_... counts. Images of floats need no work buffer. Checks: pointers, size, step, and that the plan
       was built for this data type and for as many channels at least (ErrBadArg).
 
-   GetLevels copies the levels of a plan into one array for each channel. */
+   GetLevels copies the levels of a plan into one array for each channel. Checks: pointers, plan (ErrBadArg). */
 OLMI_API StatusCode olmiHistogramGetBufferSize(int dataType, RoiSize roi, const int* levelCounts, int channels, int uniform, int* planSize, int* bufferSize);
 OLMI_API StatusCode olmiHistogramInit(int dataType, const float* const* levelArrays, const int* levelCounts, int channels, HistogramPlan* plan);
 OLMI_API StatusCode olmiHistogramUniformInit(int dataType, const float* lowerLevels, const float* upperLevels, const int* levelCounts, int channels, HistogramPlan* plan);
