@@ -200,8 +200,9 @@ StatusCode blockMinMax(const T* src, int srcStep, RoiSizeL roi, T* minMap, int m
         }
       const auto write = [&](T* map, int64_t step, const T* value) {
         if (!map) return;
-        T* row = Image{map, step}.row(mapY);  // at any address, since any step will do that holds the row
-#pragma clang loop vectorize(disable)  // it would gather
+        T* row = Image{map, step}.row(mapY);
+        // Rows may stand at any address. Vectors would gather.
+#pragma clang loop vectorize(disable)
         for (int64_t x = mapX; x < end; x++, value += width) std::memcpy(row + x, value, sizeof(T));
       };
       write(minMap, minMapStep, min);
