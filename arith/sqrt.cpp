@@ -14,7 +14,10 @@ template <class T>
 static StatusCode square(const Operand<T>& o, int factor) {
   if (StatusCode error = checks(o)) return error;
   const auto squares = [&](auto scaled) {
-    map(o, [=](auto x) { return widened<Product<T>>([=](auto x, auto) { return scaled(x * x); }, x, x); });
+    const auto value = [=](auto x) { return widened<Product<T>>([=](auto x, auto) { return scaled(x * x); }, x, x); };
+    if constexpr (sizeof(T) == 1)
+      if (factor && ByteTable::isFast()) return map(o, tableOf(value));
+    return map(o, value);
   };
   // An odd square is 1 more than a multiple of 8. So where half of the last place is left over, the rest is even: ties
   // go down. Larger factors would need one bit more.

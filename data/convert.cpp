@@ -5,6 +5,7 @@
 #include "core/round.h"
 #include "core/rows.h"
 #include "core/scale.h"
+#include "core/table.h"
 
 namespace olmi {
 namespace {
@@ -60,7 +61,12 @@ using Exact = std::conditional_t<
 template <class S, class D>
 StatusCode convertScaled(const Images<S, D>& images, int roundMode, int factor, int last) {
   if (StatusCode error = images.check(AnyStep)) return error;
-  const auto run = [&](auto scaled) { images.map(C1, [=](auto x) { return scaled(to<Exact<S>>(x)); }); };
+  const auto run = [&](auto scaled) {
+    const auto value = [=](auto x) { return scaled(to<Exact<S>>(x)); };
+    runOrLookUp(
+        ByteTable::isFast(), [=](RoiSizeL roi, auto dst, auto src) { mapImage(value, C1, roi, dst, src); }, images.roi,
+        images.dst, images.src);
+  };
   withScale<D>(factor > last ? highest<int> : factor, run, roundMode);
   return Ok;
 }
