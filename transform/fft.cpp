@@ -304,25 +304,31 @@ void transformChirp(const Plan& plan, Direction direction, const Complex32f* src
 //     X(k) = (Z(k) + Z'(m)) / 2 - i w (Z(k) - Z'(m)) / 2,
 //   2 Z(k) = X(k) + X'(m) + i w' (X(k) - X'(m)),
 // and the conjugates of X(m) and 2 Z(m) differ in the second sign. The caller sees to k = 0, where both hold other
-// things. `src` and `dst` may be one float apart, since numbers are read before those beside them are written.
-void split(const Roots& roots, Direction direction, int64_t n, const float* src, float* dst) {
+// things. In an image m stands in another row: then both rows are given. `src` and `dst` may be one float apart, since
+// numbers are read before those beside them are written.
+template <int rows>
+void split(const Roots& roots, Direction direction, int64_t n, const float* const (&src)[rows],
+           float* const (&dst)[rows]) {
   constexpr Order mirrored{14, 12, 10, 8, 6, 4, 2, 0, 15, 13, 11, 9, 7, 5, 3, 1};
   constexpr Order mirroredBack{7, 15, 6, 14, 5, 13, 4, 12, 3, 11, 2, 10, 1, 9, 0, 8};
   const Order apart = load<16>(sideBySide.apart[Forward]), together = load<16>(sideBySide.together[Forward]);
   const float sign = direction == Forward ? -1 : 1;
   const int64_t end = (n + 1) / 2;
-  const float middle[] = {src[n], src[n + 1]};
+  Complex32f middle[rows];
+  for (int i = 0; i < rows; i++) middle[i] = {src[i][n], src[i][n + 1]};
 
   struct Pairs {
     Lanes lanes, mirror;
-    Point<8> low, high;
+    Point<8> low[rows], high[rows];
   };
   auto readPairs = [&](int64_t k) {
     int64_t count = std::clamp<int64_t>(end - k, 0, 8);
     Pairs p{firstLanes(2 * count), firstLanes(2 * count) << (16 - 2 * count), {}, {}};
     if (k == 0) p.lanes &= ~Lanes(3), p.mirror &= firstLanes(14);
-    p.low = read<8>(src + 2 * k, apart, p.lanes);
-    p.high = read<8>(src + 2 * (n - k - 7), mirrored, p.mirror);
+    unrolled<rows>([&](int i) {
+      p.low[i] = read<8>(src[i] + 2 * k, apart, p.lanes);
+      p.high[i] = read<8>(src[rows - 1 - i] + 2 * (n - k - 7), mirrored, p.mirror);
+    });
     return p;
   };
   Pairs next = readPairs(0);
@@ -332,12 +338,15 @@ void split(const Roots& roots, Direction direction, int64_t n, const float* src,
     const float* coarse = roots.coarse + k / 1024 * 2;
     Point<8> w = get<8>(roots.fine + k % 1024 * 2);
     if (k >= 1024) w = w * Point<8>{coarse[0], coarse[1]};
-    Point<8> sum{p.low.re + p.high.re, p.low.im - p.high.im};
-    Point<8> turned = Point<8>{p.low.re - p.high.re, p.low.im + p.high.im} * Point<8>{w.im, w.re * sign};
-    write(dst + 2 * k, together, p.lanes, {sum.re + turned.re, sum.im + turned.im});
-    write(dst + 2 * (n - k - 7), mirroredBack, p.mirror, {sum.re - turned.re, turned.im - sum.im});
+    unrolled<rows>([&](int i) {
+      Point<8> low = p.low[i], high = p.high[i], sum{low.re + high.re, low.im - high.im};
+      Point<8> turned = Point<8>{low.re - high.re, low.im + high.im} * Point<8>{w.im, w.re * sign};
+      write(dst[i] + 2 * k, together, p.lanes, {sum.re + turned.re, sum.im + turned.im});
+      write(dst[rows - 1 - i] + 2 * (n - k - 7), mirroredBack, p.mirror, {sum.re - turned.re, turned.im - sum.im});
+    });
   }
-  if (n % 2 == 0) dst[n] = 2 * middle[0], dst[n + 1] = -2 * middle[1];
+  for (int i = 0; i < rows && n % 2 == 0; i++)
+    dst[i][n] = 2 * middle[rows - 1 - i].re, dst[i][n + 1] = -2 * middle[rows - 1 - i].im;
 }
 
 // Real vectors of odd length, and short ones, are transformed as complex ones.
@@ -380,7 +389,7 @@ void realToSpectrum(const Plan& plan, Spectrum order, const float* src, float* d
     auto x = reinterpret_cast<Complex32f*>(dst);
     transform(plan, Forward, reinterpret_cast<const Complex32f*>(src), x, work);
     const Complex32f first = *x;
-    split(plan.split, Forward, n, dst, order == Packed ? dst - 1 : dst);
+    split<1>(plan.split, Forward, n, {dst}, {order == Packed ? dst - 1 : dst});
     dst[0] = 2 * (first.re + first.im);
     dst[order == Packed ? 2 * n - 1 : 1] = 2 * (first.re - first.im);
     return;
@@ -400,7 +409,7 @@ void spectrumToReal(const Plan& plan, Spectrum order, const float* src, float* d
   if (plan.halved) {
     auto x = reinterpret_cast<Complex32f*>(dst);
     const float first = src[0], last = src[order == Packed ? 2 * n - 1 : 1];
-    split(plan.split, Inverse, n, order == Packed ? src - 1 : src, dst);
+    split<1>(plan.split, Inverse, n, {order == Packed ? src - 1 : src}, {dst});
     *x = {first + last, first - last};
     return transform(plan, Inverse, x, x, work);
   }
@@ -415,6 +424,41 @@ void spectrumToReal(const Plan& plan, Spectrum order, const float* src, float* d
   if (even) x[n / 2] = {src[order == Packed ? n - 1 : 1], 0};
   transform(plan, Inverse, x, x, work);
   for (int64_t k = 0; k < n; k++) dst[k] = x[k].re;
+}
+
+bool isHalved(const Plan& plan) { return plan.halved; }
+
+void splitImage(const Plan& plan, Direction direction, int64_t height, Image<const float> src, Image<float> dst,
+                char* work) {
+  const int64_t n = plan.length, last = 2 * n - 1;
+  const int from = direction == Inverse, to = direction == Forward;  // packed pairs begin one float earlier
+  // The first complex column holds two real ones, whose sum and difference are the first and the last of the spectrum.
+  // These are packed from top to bottom, so that their numbers change rows.
+  auto before = reinterpret_cast<Complex32f*>(work), after = before + height;
+  for (int64_t y = 0; y < height; y++) {
+    const float* row = src.row(y);
+    before[y] = direction == Forward ? Complex32f{row[0], row[1]} : Complex32f{row[0] + row[last], row[0] - row[last]};
+  }
+  for (int64_t y = 0; 2 * y <= height; y++) {
+    const int64_t mirror = y ? height - y : 0, re = y ? 2 * y - 1 : 0, im = 2 * y;
+    const bool alone = y == mirror;  // then `split` does the same row twice, from numbers read before
+    split<2>(plan.split, direction, n, {src.row(y) - from, src.row(mirror) - from},
+             {dst.row(y) - to, dst.row(mirror) - to});
+    if (direction == Forward) {
+      const Complex32f p = before[y], q = before[mirror];
+      after[re] = {p.re + q.re, p.im + q.im};
+      if (!alone) after[im] = {p.im - q.im, q.re - p.re};
+    } else {
+      const Complex32f p = before[re], q = alone ? Complex32f{} : before[im];
+      after[y] = {p.re - q.im, p.im + q.re};
+      after[mirror] = {p.re + q.im, p.im - q.re};
+    }
+  }
+  for (int64_t y = 0; y < height; y++) {
+    const Complex32f x = after[y];
+    dst.row(y)[0] = direction == Forward ? x.re + x.im : x.re;
+    dst.row(y)[direction == Forward ? last : 1] = direction == Forward ? x.re - x.im : x.im;
+  }
 }
 
 void multiply(const Complex32f* a, const Complex32f* b, Complex32f* dst, int64_t n) {

@@ -34,6 +34,13 @@ enum Spectrum { Packed, EndsFirst };
 void realToSpectrum(const Plan& plan, Spectrum order, const float* src, float* dst, char* work);
 void spectrumToReal(const Plan& plan, Spectrum order, const float* src, float* dst, char* work);
 
+// A plan for real vectors of even length sees them as half as many complex points, unless they are short, and
+// `transform` takes it as a plan for these. So an image of one channel can be transformed as a complex one: splitImage
+// turns that one's spectrum into the packed spectrum of the real image, or back. `work` holds 16 bytes a row.
+bool isHalved(const Plan& plan);
+void splitImage(const Plan& plan, Direction direction, int64_t height, Image<const float> src, Image<float> dst,
+                char* work);
+
 // What transforms of real vectors use of `work`; the rest is free. Odd lengths use 8 bytes a point more than reported.
 int64_t workBytes(const Plan& plan);
 

@@ -172,11 +172,23 @@ void transformReal(const Plan& plan, Direction direction, int64_t n, Image<const
   copy(n, {x, sizeof(float)}, dst);
 }
 
+// Neighbours in a row are seen as one complex number. That takes one channel, and a plan that `isHalved`.
+void realImageAsComplex(ImagePlan plan, Image<const float> src, Image<float> dst, char* work, Direction direction) {
+  auto split = [&] { splitImage(*plan.rows, direction, plan.height, src, dst, work), src = {dst.first, dst.step}; };
+  plan.width /= 2;
+  if (direction == Inverse) split();
+  complexImage(plan, {reinterpret_cast<const Complex32f*>(src.first), src.step},
+               {reinterpret_cast<Complex32f*>(dst.first), dst.step}, work, direction);
+  src = {dst.first, dst.step};
+  if (direction == Forward) split();
+}
+
 // Columns of packed spectra come in pairs, real and imaginary parts, but for the first, and the last of an even width.
 void realImage(const ImagePlan& plan, Image<const float> src, Image<float> dst, char* work, Direction direction,
                Layout layout) {
   const int64_t w = plan.width, h = plan.height, pixel = layout.channels;
   const int colours = layout.keepsAlpha ? 3 : layout.channels;
+  if (pixel == 1 && h > 1 && isHalved(*plan.rows)) return realImageAsComplex(plan, src, dst, work, direction);
   auto rows = [&] {
     if (w == 1 && h > 1) return;
     for (int64_t y = 0; y < h; y++)
