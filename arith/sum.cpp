@@ -33,12 +33,22 @@ template <class Real>
 void sumC1(RoiSizeL roi, Image<const float> src, double* sum) {
   constexpr int N = 64 / sizeof(Real);
   constexpr auto addFolded = [](auto sum, auto v) { return sum + folded(to<Real>(v)); };
-  Vec<Real, N> wide = 0;
+  // The same for a sum in two half registers, which are faster to convert to. The processor converts and adds in the
+  // same two units: half of the additions go to the other two, as products with 1.
+  const auto one = settled(Vec<Real, N / 2>(1));
+  const auto addFoldedInHalves = [one](auto sum, auto v) {
+#pragma clang fp contract(fast)
+    const auto a = halves(halves(v).low), b = halves(halves(v).high);
+    sum.low += to<Real>(a.low) * one + to<Real>(b.low);
+    sum.high += to<Real>(a.high) * one + to<Real>(b.high);
+    return sum;
+  };
+  Halves<Vec<Real, N>> wide{};
   Vec<Real, N / 2> middle = 0;
   Vec<Real, 4> narrow = 0;
   for (int64_t y = 0; y < roi.height; y++) {
     const float* x = src.row(y);
-    int64_t i = reduceBlocks<2 * N, 1>(&wide, addFolded, 0, roi.width, x);
+    int64_t i = reduceBlocks<2 * N, 1>(&wide, addFoldedInHalves, 0, roi.width, x);
     i = reduceBlocks<N, 1>(&middle, addFolded, i, roi.width, x);
     i = reduceBlocks<N / 2, 1>(&middle, add<Real>, i, roi.width, x);
     if constexpr (N == 16) {
@@ -48,7 +58,7 @@ void sumC1(RoiSizeL roi, Image<const float> src, double* sum) {
       for (; i < roi.width; i++) middle[0] += x[i];
     }
   }
-  const auto all = halves(wide).low + middle + halves(wide).high;
+  const auto all = wide.low + middle + wide.high;
   if constexpr (N == 16)
     narrow = halves(all).high + narrow + halves(all).low;
   else

@@ -25,7 +25,7 @@ inline V shuffle(V a, V b, F) {
   return lanes(std::make_integer_sequence<int, laneCount<V>>());
 }
 
-// Keeps the compiler from merging the shuffles before and after: two cheap ones can make one that the machine lacks.
+// Keeps the compiler from seeing what v is: it merges two cheap shuffles into one that the machine lacks, for example.
 template <class V>
 inline V settled(V v) {
   asm("" : "+v"(v));
