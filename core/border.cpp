@@ -32,49 +32,61 @@ static Run runAt(int kind, int64_t at, int64_t n) {
   return {period - at, period - at, -1};
 }
 
-// Columns of a region and where its rows get them from.
+// Columns of a region, and where they come from, both in bytes from the start of a row.
 struct Columns {
-  int64_t to, bytes;  // from the start of a row
-  Image<const uint8_t> from;
+  int64_t to, from, bytes;
 };
 
-// Columns in steps of 1, 0 or -1. They are written in pieces of as many pixels as a line can hold; the last two may
-// overlap.
+// Columns in steps of 1, 0 or -1, or those of a constant border. They are written in pieces of as many pixels as a line
+// can hold; the last two may overlap.
 struct Side : Columns {
   Side(const Columns& columns, int pixel, int step, Lanes colours)
       : Columns(columns), step(step), piece(64 / pixel * pixel) {
     const int64_t used = std::min(bytes, piece);
-    read = firstLanes(step ? used : pixel) & colours;  // a value may have no alpha
+    read = firstLanes(step ? used : pixel) & colours;
     written = firstLanes(used) & colours;
     const Line inPixel = placesInPixels(pixel);
     places = inPixel + (numbered<Line>() - inPixel) * uint8_t(step);
-    if (step < 0) places += used - pixel, from.first -= used - pixel;
+    if (step < 0) places += used - pixel, from -= used - pixel;
   }
+  // The piece that begins at byte i.
+  Line pixels(const uint8_t* src, int64_t i = 0) const {
+    return pick(load<64>(src + from + i * step, read), places) | constant;
+  }
+
   int64_t step, piece;
   Lanes read, written;
-  Line places;  // the byte of a piece that comes to each place
+  Line places;        // the byte of a piece that comes to each place
+  Line constant = 0;  // what comes to each place where nothing is read
 };
 
-// All is done row by row, while its lines are in the first cache.
-template <bool streams>
-static void writeRows(Image<uint8_t> dst, int64_t rows, const Columns& copied, const Side (&sides)[2]) {
-  // Variables of this function stay in registers: no store can change them.
+// The pieces after the first.
+static void writeRest(const Side& rest, uint8_t* dst, const uint8_t* src) {
+  const Side side = rest;  // variables of this function stay in registers: no store can change them
+  const int64_t last = side.bytes - side.piece;
+  Line v = side.pixels(src);
+  for (int64_t i = 0; i < last;) {
+    i = std::min(i + side.piece, last);
+    if (side.step) v = side.pixels(src, i);
+    store(dst + side.to + i, v, side.written);
+  }
+}
+
+// All is done row by row, while its lines are in the first cache. Without the rest of wide sides, what the loop needs
+// fits the registers: reading it from the stack, among so many stores, would hold up the copy.
+template <bool streams, bool wide>
+static void writeRows(Image<uint8_t> to, Image<const uint8_t> from, int64_t rows, const Columns& copied,
+                      const Side (&sides)[2]) {
   const Columns copy = copied;
-  const Side side[] = {sides[0], sides[1]};
-  for (int64_t y = 0; y < rows; y++) {
-    copyRow<false, streams>(dst.row(y) + copy.to, copy.from.row(y), copy.bytes);
-#pragma unroll
-    for (const Side& s : side) {
-      const int64_t last = std::max<int64_t>(s.bytes - s.piece, 0);
-      auto pixels = [&](int64_t i) { return pick(load<64>(s.from.row(y) + i * s.step, s.read), s.places); };
-      Line v = pixels(0);
-      store(dst.row(y) + s.to, v, s.written);
-      for (int64_t i = 0; i < last;) {
-        i = std::min(i + s.piece, last);
-        if (s.step) v = pixels(i);
-        store(dst.row(y) + s.to + i, v, s.written);
-      }
-    }
+  const Side left = sides[0], right = sides[1];
+  uint8_t* dst = to.first;
+  const uint8_t* src = from.first;
+  for (; rows > 0; rows--, dst += to.step, src += from.step) {
+    copyRow<false, streams>(dst + copy.to, src + copy.from, copy.bytes);
+    store(dst + left.to, left.pixels(src), left.written);
+    store(dst + right.to, right.pixels(src), right.written);
+    if constexpr (wide)
+      for (const Side& side : sides) writeRest(side, dst, src);
   }
 }
 
@@ -82,23 +94,25 @@ void copyRegion(Image<uint8_t> dst, RoiSizeL roi, const EndlessImage& src, int64
   const int pixel = src.layout.channels * src.elementBytes;
   const bool large = roi.width * pixel >= 512 && streams(roi.width * pixel * roi.height, 3 * MiB, 2);
   const Lanes colours = src.layout.keepsAlpha ? firstInEach(pixel, pixel / 4 * 3) : allLanes;
+  const Line constantPixels =
+      src.kind == BorderConst ? repeated(src.value, pixel, firstLanes(pixel) & colours) : Line(0);
   for (int64_t j = 0, rows; j < roi.height; j += rows) {
     const Run down = runAt(src.kind, y + j, src.size.height);
     rows = std::min(down.count, roi.height - j);
-    const Image<uint8_t> part{dst.row(j), dst.step};
+    const bool constant = down.first == outside;
+    const Image<uint8_t> to{dst.row(j), dst.step};
+    const Image<const uint8_t> from{src.image.row(constant ? 0 : down.first), src.image.step * down.step};
     for (int64_t i = 0, count; i < roi.width;) {
       // One pass over the rows can write a copy and two sides: all columns, unless the border is wider than the image.
-      const Columns none{i * pixel, 0, {part.first + i * pixel, 0}};
+      const Columns none{i * pixel, 0, 0};
       Columns copy = none;
       Side side[] = {{none, pixel, 1, 0}, {none, pixel, 1, 0}};
       int sides = 0;
       for (; i < roi.width; i += count) {
-        const Run across = down.first == outside ? Run{outside, roi.width, 0} : runAt(src.kind, x + i, src.size.width);
+        const Run across = constant ? Run{outside, roi.width, 0} : runAt(src.kind, x + i, src.size.width);
         count = std::min(across.count, roi.width - i);
-        Columns columns{i * pixel, count * pixel, {static_cast<const uint8_t*>(src.value), 0}};
-        if (across.first != outside)
-          columns.from = {src.image.row(down.first) + across.first * pixel, src.image.step * down.step};
-        const bool inPlace = across.step == 1 && columns.from.first == part.first + columns.to;
+        const Columns columns{i * pixel, std::max<int64_t>(across.first, 0) * pixel, count * pixel};
+        const bool inPlace = across.step == 1 && from.first + columns.from == to.first + columns.to;
         if (inPlace) continue;
         const bool inside = x + i >= 0 && x + i < src.size.width;
         if (inside && across.step == 1 && !src.layout.keepsAlpha) {
@@ -106,10 +120,14 @@ void copyRegion(Image<uint8_t> dst, RoiSizeL roi, const EndlessImage& src, int64
           copy = columns;
         } else {
           if (sides == 2) break;
-          side[sides++] = Side(columns, pixel, across.step, colours);
+          Side& next = side[sides++] = Side(columns, pixel, across.step, colours);
+          if (across.first == outside) next.read = 0, next.constant = constantPixels;
         }
       }
-      (large ? writeRows<true> : writeRows<false>)(part, rows, copy, side);
+      const bool wide = side[0].bytes > side[0].piece || side[1].bytes > side[1].piece;
+      static constexpr decltype(&writeRows<false, false>) write[2][2] = {
+          {writeRows<false, false>, writeRows<false, true>}, {writeRows<true, false>, writeRows<true, true>}};
+      write[large][wide](to, from, rows, copy, side);
     }
   }
   if (large) streamFence();

@@ -22,12 +22,20 @@ void streamBytes(void* dst, const void* src, int64_t bytes);
 // One row, for loops that have more to do in each. It is inlined: a call a row would cost more than a few short ones.
 template <bool streamsLoads, bool streamsStores>
 inline void copyRow(uint8_t* dst, const uint8_t* src, int64_t n) {
+  // An access that spans two lines of memory costs twice as much: where the images stand differently in their lines,
+  // half lines are faster, because fewer of them do. Only whole lines can be streamed.
+  constexpr bool streams = streamsLoads || streamsStores;
+  constexpr int N = streams ? 64 : 32;
   auto some = [&](int64_t i, int64_t count) {
     const Lanes lanes = firstLanes(count);
     store(dst + i, load<64>(src + i, lanes), lanes);
   };
-  auto line = [&](int64_t i) {
-    const Line v = streamsLoads ? loadStreamed(src + i) : load<64>(src + i);
+  auto piece = [&](int64_t i) {
+    Vec<uint8_t, N> v;
+    if constexpr (streamsLoads)
+      v = loadStreamed(src + i);
+    else
+      v = load<N>(src + i);
     if constexpr (streamsStores)
       stream(dst + i, v);
     else
@@ -35,13 +43,20 @@ inline void copyRow(uint8_t* dst, const uint8_t* src, int64_t n) {
   };
   if (n <= 64) return some(0, n);
 
-  // Whole lines of memory from here on: an access that spans two of them costs twice as much, and none may be streamed.
-  int64_t i = -reinterpret_cast<uintptr_t>(streamsLoads ? src : dst) % 64;
-  if (i) some(0, i);
-  for (; i + 256 <= n; i += 256)
-    for (int64_t j = 0; j < 256; j += 64) line(i + j);
-  for (; i + 64 <= n; i += 64) line(i);
-  if (i < n) some(i, n - i);
+  int64_t i = -reinterpret_cast<uintptr_t>(streamsLoads ? src : dst) % N;
+  if constexpr (streams) {
+    if (i) some(0, i);
+  } else {
+    piece(0);
+  }
+  for (; i + 4 * N <= n; i += 4 * N)
+    for (int64_t j = 0; j < 4 * N; j += N) piece(i + j);
+  for (; i + N <= n; i += N) piece(i);
+  if constexpr (streams) {
+    if (i < n) some(i, n - i);
+  } else {
+    piece(n - N);
+  }
 }
 
 }  // namespace olmi
