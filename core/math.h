@@ -14,7 +14,12 @@ using Doubles = Vec<double, 8>;
 // isn't enough: where its product has a second use, the compiler rounds it for both.
 template <int rounding = _MM_FROUND_CUR_DIRECTION, class V>
 inline V fma(V a, std::type_identity_t<V> b, std::type_identity_t<V> c) {
-  if constexpr (sizeof(V) < 64) {
+  if constexpr (sizeof(V) == 32 && rounding == _MM_FROUND_CUR_DIRECTION) {
+    if constexpr (sizeof(Element<V>) == 4)
+      return V(_mm256_fmadd_ps(__m256(a), __m256(b), __m256(c)));
+    else
+      return V(_mm256_fmadd_pd(__m256d(a), __m256d(b), __m256d(c)));
+  } else if constexpr (sizeof(V) < 64) {
     Vec<Element<V>, 64 / sizeof(Element<V>)> x{}, y{}, z{};
     __builtin_memcpy(&x, &a, sizeof a), __builtin_memcpy(&y, &b, sizeof b), __builtin_memcpy(&z, &c, sizeof c);
     x = fma<rounding>(x, y, z);

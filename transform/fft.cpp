@@ -181,13 +181,18 @@ template <class F>
 }
 
 [[gnu::always_inline]] inline void transpose(Lane<8>* x) {
-  for (int step = 0; step < 3; step++) {
-    Lane<8> y[8];
-    for (int i = 0; i < 4; i++) {
-      y[2 * i] = __builtin_shufflevector(x[i], x[i + 4], 0, 8, 1, 9, 2, 10, 3, 11);
-      y[2 * i + 1] = __builtin_shufflevector(x[i], x[i + 4], 4, 12, 5, 13, 6, 14, 7, 15);
-    }
-    for (int i = 0; i < 8; i++) x[i] = y[i];
+  Lane<8> y[8], z[8];
+  for (int i = 0; i < 8; i += 2) {
+    y[i] = __builtin_shufflevector(x[i], x[i + 1], 0, 8, 1, 9, 4, 12, 5, 13);
+    y[i + 1] = __builtin_shufflevector(x[i], x[i + 1], 2, 10, 3, 11, 6, 14, 7, 15);
+  }
+  for (int i : {0, 1, 4, 5}) {
+    z[i / 4 * 4 + i % 4 * 2] = __builtin_shufflevector(y[i], y[i + 2], 0, 1, 8, 9, 4, 5, 12, 13);
+    z[i / 4 * 4 + i % 4 * 2 + 1] = __builtin_shufflevector(y[i], y[i + 2], 2, 3, 10, 11, 6, 7, 14, 15);
+  }
+  for (int i = 0; i < 4; i++) {
+    x[i] = __builtin_shufflevector(z[i], z[i + 4], 0, 1, 2, 3, 8, 9, 10, 11);
+    x[i + 4] = __builtin_shufflevector(z[i], z[i + 4], 4, 5, 6, 7, 12, 13, 14, 15);
   }
 }
 
@@ -304,49 +309,69 @@ void transformChirp(const Plan& plan, Direction direction, const Complex32f* src
 //     X(k) = (Z(k) + Z'(m)) / 2 - i w (Z(k) - Z'(m)) / 2,
 //   2 Z(k) = X(k) + X'(m) + i w' (X(k) - X'(m)),
 // and the conjugates of X(m) and 2 Z(m) differ in the second sign. The caller sees to k = 0, where both hold other
-// things. In an image m stands in another row: then both rows are given. `src` and `dst` may be one float apart, since
-// numbers are read before those beside them are written.
+// things. In an image m stands in another row: then there are two, a step apart. `src` and `dst` may be one float
+// apart, since numbers are read before those beside them are written.
 template <int rows>
-void split(const Roots& roots, Direction direction, int64_t n, const float* const (&src)[rows],
-           float* const (&dst)[rows]) {
-  constexpr Order mirrored{14, 12, 10, 8, 6, 4, 2, 0, 15, 13, 11, 9, 7, 5, 3, 1};
-  constexpr Order mirroredBack{7, 15, 6, 14, 5, 13, 4, 12, 3, 11, 2, 10, 1, 9, 0, 8};
-  const Order apart = load<16>(sideBySide.apart[Forward]), together = load<16>(sideBySide.together[Forward]);
-  const float sign = direction == Forward ? -1 : 1;
-  const int64_t end = (n + 1) / 2;
+void split(const Roots& roots, Direction direction, int64_t n, Image<const float> src, Image<float> dst) {
+  using Points = Lane<16>;  // 8 of them, the parts side by side
+  constexpr Order backwards{14, 15, 12, 13, 10, 11, 8, 9, 6, 7, 4, 5, 2, 3, 0, 1};
+  constexpr Order re{0, 0, 1, 1, 2, 2, 3, 3, 4, 4, 5, 5, 6, 6, 7, 7}, im = re + 8;
+  const Points conjugate = to<float>(1 - numbered<Order>() % 2 * 2);
+  const Points sign = direction == Forward ? conjugate : -conjugate;
+  const Image<const float> srcEnd{src.first + 2 * (n - 7), src.step};
+  const Image<float> dstEnd{dst.first + 2 * (n - 7), dst.step};
   Complex32f middle[rows];
-  for (int i = 0; i < rows; i++) middle[i] = {src[i][n], src[i][n + 1]};
+  for (int i = 0; i < rows; i++) middle[i] = {src.row(i)[n], src.row(i)[n + 1]};
 
-  struct Pairs {
-    Lanes lanes, mirror;
-    Point<8> low[rows], high[rows];
+  // The numbers from k on and those that belong to them: all 8, or some.
+  struct Some {
+    Lanes low, high;
   };
-  auto readPairs = [&](int64_t k) {
-    int64_t count = std::clamp<int64_t>(end - k, 0, 8);
-    Pairs p{firstLanes(2 * count), firstLanes(2 * count) << (16 - 2 * count), {}, {}};
-    if (k == 0) p.lanes &= ~Lanes(3), p.mirror &= firstLanes(14);
+  struct Pairs {
+    Points low[rows], high[rows];
+  };
+  auto readPairs = [=](int64_t k, auto... some) {
+    Pairs p;
     unrolled<rows>([&](int i) {
-      p.low[i] = read<8>(src[i] + 2 * k, apart, p.lanes);
-      p.high[i] = read<8>(src[rows - 1 - i] + 2 * (n - k - 7), mirrored, p.mirror);
+      p.low[i] = load<16>(src.row(i) + 2 * k, some.low...);
+      p.high[i] = pick(load<16>(srcEnd.row(rows - 1 - i) - 2 * k, some.high...), backwards);
     });
     return p;
   };
-  Pairs next = readPairs(0);
-  for (int64_t k = 0; k < end; k += 8) {
-    Pairs p = next;
-    next = readPairs(k + 8);
-    const float* coarse = roots.coarse + k / 1024 * 2;
+  auto writePairs = [=](int64_t k, const Pairs& p, auto... some) {
     Point<8> w = get<8>(roots.fine + k % 1024 * 2);
-    if (k >= 1024) w = w * Point<8>{coarse[0], coarse[1]};
+    if (k >= 1024) w = w * Point<8>{roots.coarse[k / 1024 * 2], roots.coarse[k / 1024 * 2 + 1]};
+    const Points parts = __builtin_bit_cast(Points, Halves{w.re, w.im});
+    const Points a = pick(parts, im), b = pick(parts, re) * sign;
     unrolled<rows>([&](int i) {
-      Point<8> low = p.low[i], high = p.high[i], sum{low.re + high.re, low.im - high.im};
-      Point<8> turned = Point<8>{low.re - high.re, low.im + high.im} * Point<8>{w.im, w.re * sign};
-      write(dst[i] + 2 * k, together, p.lanes, {sum.re + turned.re, sum.im + turned.im});
-      write(dst[rows - 1 - i] + 2 * (n - k - 7), mirroredBack, p.mirror, {sum.re - turned.re, turned.im - sum.im});
+      const Points sum = fma(p.high[i], conjugate, p.low[i]), difference = fma(p.high[i], -conjugate, p.low[i]);
+      const Points exchanged =
+          __builtin_shufflevector(difference, difference, 1, 0, 3, 2, 5, 4, 7, 6, 9, 8, 11, 10, 13, 12, 15, 14);
+      const Points turned = fma(difference, a, exchanged * b);
+      store(dst.row(i) + 2 * k, sum + turned, some.low...);
+      store(dstEnd.row(rows - 1 - i) - 2 * k, pick((sum - turned) * conjugate, backwards), some.high...);
     });
+  };
+  const int64_t end = (n + 1) / 2;
+  auto some = [=](int64_t k) {
+    const int64_t count = std::min<int64_t>(end - k, 8);
+    const Lanes low = firstLanes(2 * count), high = low << (16 - 2 * count);
+    return k ? Some{low, high} : Some{low & ~Lanes(3), high & firstLanes(14)};
+  };
+  const Pairs first = readPairs(0, some(0));
+  Pairs next = end > 8 ? readPairs(8) : Pairs{};
+  writePairs(0, first, some(0));
+  int64_t k = 8;
+  for (; k + 8 <= end; k += 8) {
+    const Pairs p = next;
+    next = readPairs(k + 8);
+    writePairs(k, p);
   }
-  for (int i = 0; i < rows && n % 2 == 0; i++)
-    dst[i][n] = 2 * middle[rows - 1 - i].re, dst[i][n + 1] = -2 * middle[rows - 1 - i].im;
+  if (k < end) writePairs(k, next, some(k));
+  for (int i = 0; i < rows && n % 2 == 0; i++) {
+    const Complex32f mirrored = middle[rows - 1 - i];
+    dst.row(i)[n] = 2 * mirrored.re, dst.row(i)[n + 1] = -2 * mirrored.im;
+  }
 }
 
 // Real vectors of odd length, and short ones, are transformed as complex ones.
@@ -365,9 +390,9 @@ void transform(const Plan& plan, Direction direction, const Complex32f* src, Com
     transformLanes(plan, direction, src, dst, reinterpret_cast<float*>(work));
 }
 
-void transformColumns(const Plan& plan, Direction direction, const Arrangement& arrangement, Lanes lanes,
+void transformColumns(const Plan& plan, Direction direction, const Arrangement& arrangement, Lanes lanes, bool together,
                       Image<const float> src, Image<float> dst, char* work) {
-  if (!plan.rows && std::popcount(lanes) > 8) {
+  if (together && !plan.rows) {
     ToImage to{dst, load<16>(arrangement.together[direction]), lanes, plan.scale[direction]};
     return transformColumns<8>(plan, {src, arrangement.apart[direction], lanes}, reinterpret_cast<float*>(work), to);
   }
@@ -389,7 +414,7 @@ void realToSpectrum(const Plan& plan, Spectrum order, const float* src, float* d
     auto x = reinterpret_cast<Complex32f*>(dst);
     transform(plan, Forward, reinterpret_cast<const Complex32f*>(src), x, work);
     const Complex32f first = *x;
-    split<1>(plan.split, Forward, n, {dst}, {order == Packed ? dst - 1 : dst});
+    split<1>(plan.split, Forward, n, {dst, 0}, {order == Packed ? dst - 1 : dst, 0});
     dst[0] = 2 * (first.re + first.im);
     dst[order == Packed ? 2 * n - 1 : 1] = 2 * (first.re - first.im);
     return;
@@ -409,7 +434,7 @@ void spectrumToReal(const Plan& plan, Spectrum order, const float* src, float* d
   if (plan.halved) {
     auto x = reinterpret_cast<Complex32f*>(dst);
     const float first = src[0], last = src[order == Packed ? 2 * n - 1 : 1];
-    split<1>(plan.split, Inverse, n, {order == Packed ? src - 1 : src}, {dst});
+    split<1>(plan.split, Inverse, n, {order == Packed ? src - 1 : src, 0}, {dst, 0});
     *x = {first + last, first - last};
     return transform(plan, Inverse, x, x, work);
   }
@@ -431,33 +456,34 @@ bool isHalved(const Plan& plan) { return plan.halved; }
 void splitImage(const Plan& plan, Direction direction, int64_t height, Image<const float> src, Image<float> dst,
                 char* work) {
   const int64_t n = plan.length, last = 2 * n - 1;
-  const int from = direction == Inverse, to = direction == Forward;  // packed pairs begin one float earlier
+  const bool forward = direction == Forward;
+  const int from = !forward, to = forward;  // packed pairs begin one float earlier
   // The first complex column holds two real ones, whose sum and difference are the first and the last of the spectrum.
-  // These are packed from top to bottom, so that their numbers change rows.
-  auto before = reinterpret_cast<Complex32f*>(work), after = before + height;
-  for (int64_t y = 0; y < height; y++) {
+  // These are packed from top to bottom, so that their numbers change rows: they wait here for their new ones.
+  auto ends = reinterpret_cast<Complex32f*>(work);
+  for (int64_t y = 0; y < height && !forward; y++) {
     const float* row = src.row(y);
-    before[y] = direction == Forward ? Complex32f{row[0], row[1]} : Complex32f{row[0] + row[last], row[0] - row[last]};
+    ends[y] = {row[0] + row[last], row[0] - row[last]};
   }
   for (int64_t y = 0; 2 * y <= height; y++) {
     const int64_t mirror = y ? height - y : 0, re = y ? 2 * y - 1 : 0, im = 2 * y;
     const bool alone = y == mirror;  // then `split` does the same row twice, from numbers read before
-    split<2>(plan.split, direction, n, {src.row(y) - from, src.row(mirror) - from},
-             {dst.row(y) - to, dst.row(mirror) - to});
-    if (direction == Forward) {
-      const Complex32f p = before[y], q = before[mirror];
-      after[re] = {p.re + q.re, p.im + q.im};
-      if (!alone) after[im] = {p.im - q.im, q.re - p.re};
+    const float *row = src.row(y), *mirrorRow = src.row(mirror);
+    const Complex32f p = forward ? Complex32f{row[0], row[1]} : ends[re];
+    const Complex32f q = forward ? Complex32f{mirrorRow[0], mirrorRow[1]} : alone ? Complex32f{} : ends[im];
+    split<2>(plan.split, direction, n, {row - from, (mirror - y) * src.step},
+             {dst.row(y) - to, (mirror - y) * dst.step});
+    if (forward) {
+      ends[re] = {p.re + q.re, p.im + q.im};
+      if (!alone) ends[im] = {p.im - q.im, q.re - p.re};
     } else {
-      const Complex32f p = before[re], q = alone ? Complex32f{} : before[im];
-      after[y] = {p.re - q.im, p.im + q.re};
-      after[mirror] = {p.re + q.im, p.im - q.re};
+      dst.row(y)[0] = p.re - q.im, dst.row(y)[1] = p.im + q.re;
+      dst.row(mirror)[0] = p.re + q.im, dst.row(mirror)[1] = p.im - q.re;
     }
   }
-  for (int64_t y = 0; y < height; y++) {
-    const Complex32f x = after[y];
-    dst.row(y)[0] = direction == Forward ? x.re + x.im : x.re;
-    dst.row(y)[direction == Forward ? last : 1] = direction == Forward ? x.re - x.im : x.im;
+  for (int64_t y = 0; y < height && forward; y++) {
+    dst.row(y)[0] = ends[y].re + ends[y].im;
+    dst.row(y)[last] = ends[y].re - ends[y].im;
   }
 }
 

@@ -36,7 +36,7 @@ void spectrumToReal(const Plan& plan, Spectrum order, const float* src, float* d
 
 // A plan for real vectors of even length sees them as half as many complex points, unless they are short, and
 // `transform` takes it as a plan for these. So an image of one channel can be transformed as a complex one: splitImage
-// turns that one's spectrum into the packed spectrum of the real image, or back. `work` holds 16 bytes a row.
+// turns that one's spectrum into the packed spectrum of the real image, or back. `work` holds 8 bytes a row.
 bool isHalved(const Plan& plan);
 void splitImage(const Plan& plan, Direction direction, int64_t height, Image<const float> src, Image<float> dst,
                 char* work);
@@ -59,9 +59,10 @@ struct Arrangement {
   }
 };
 
-// Up to 8 columns of complex numbers at once, those whose floats are chosen in `lanes`. `work` holds 64 bytes a row
-// beside the bytes that are reported for one column.
-void transformColumns(const Plan& plan, Direction direction, const Arrangement& arrangement, Lanes lanes,
+// Up to 8 columns of complex numbers, those whose floats are chosen in `lanes`: `together`, which takes the same time
+// for any number of them, or each by itself, which is faster for one or two. The last bits may differ. `work` holds 64
+// bytes a row beside the bytes that are reported for one column.
+void transformColumns(const Plan& plan, Direction direction, const Arrangement& arrangement, Lanes lanes, bool together,
                       Image<const float> src, Image<float> dst, char* work);
 
 // dst = a * b, and data *= factor. A factor of 0 clears whatever was there.

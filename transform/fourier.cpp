@@ -133,9 +133,14 @@ void transformColumns(const Plan& plan, Direction direction, Layout layout, int6
   static constexpr Arrangement arrangements[]{Arrangement(1), Arrangement(3), Arrangement(4)};
   const int pair = 2 * layout.channels, block = 16 / pair * pair;
   const Lanes colours = layout.keepsAlpha ? 0x7777 : firstLanes(block);
-  for (int64_t x = first; x < end; x += block)
-    transformColumns(plan, direction, arrangements[layout.channels / 2], colours & firstLanes(end - x),
-                     {src.first + x, src.step}, {dst.first + x, dst.step}, work);
+  const bool together = end - first > 4;
+  // In a wide image the first columns are those before a cache line: all others then come by whole lines.
+  const int64_t before = -reinterpret_cast<uintptr_t>(dst.first + first) % 64 / sizeof(float);
+  const bool inLines = end - first >= 128 && dst.step % 64 == 0 && before % pair == 0 && block == 16;
+  int64_t count = inLines && before ? before : block;
+  for (int64_t x = first; x < end; x += count, count = block)
+    transformColumns(plan, direction, arrangements[layout.channels / 2], colours & firstLanes(std::min(end - x, count)),
+                     together, {src.first + x, src.step}, {dst.first + x, dst.step}, work);
 }
 
 void complexImage(const ImagePlan& plan, Image<const Complex32f> src, Image<Complex32f> dst, char* work,
