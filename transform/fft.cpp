@@ -200,10 +200,10 @@ template <class F>
 // eight of them a second time if need be.
 void combineLanes(int radix, int64_t s, const float* factors, const float* work, float scale, const int* together,
                   Complex32f* dst) {
-  withRadix<true>(radix, [&](auto known) {
+  const auto combine = [=](auto known, auto atOnce) {
     constexpr int r = known;
     const int lanes = r ? r : radix;
-    const int64_t count = std::min<int64_t>(s, 8);
+    const int64_t count = atOnce;
     ToImage to{{nullptr, 8 * s}, load<16>(together), firstLanes(2 * count), scale};
     for (int64_t i = 0; i < s; i += 8) {
       const int64_t k = std::min(i, s - count);
@@ -228,7 +228,11 @@ void combineLanes(int radix, int64_t s, const float* factors, const float* work,
       to.rows.first = &dst[k].re;
       for (int j = 0; j < lanes; j++) to(to.rows.row(j), x[j]);
     }
-  });
+  };
+  if (s >= 8)
+    withRadix<true>(radix, [=](auto r) { combine(r, std::integral_constant<int, 8>{}); });
+  else
+    withRadix<true>(radix, [=](auto r) { combine(r, int(s)); });
 }
 
 void transformLanes(const Plan& plan, Direction direction, const Complex32f* src, Complex32f* dst, float* work) {
