@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "core/channels.h"
+#include "core/planes.h"
 #include "core/stream.h"
 #include "core/vec.h"
 
@@ -36,30 +37,6 @@ template <class T>
 struct Any {
   uint8_t bytes[sizeof(T)];
 };
-
-// Between planes and pixels: plain loops, which the compiler turns into shuffles of whole registers.
-template <int channels, class E>
-static void splitRow(int64_t n, const E* src, E* __restrict a, E* __restrict b, E* __restrict c, E* __restrict d) {
-  for (int64_t x = 0; x < n; x++) {
-    if constexpr (channels == 4 && sizeof(E) == 1) {  // words are separated with half the shuffles
-      uint16_t ab, cd;
-      __builtin_memcpy(&ab, src + 4 * x, 2);
-      __builtin_memcpy(&cd, src + 4 * x + 2, 2);
-      a[x] = {uint8_t(ab)}, b[x] = {uint8_t(ab >> 8)}, c[x] = {uint8_t(cd)}, d[x] = {uint8_t(cd >> 8)};
-    } else {
-      a[x] = src[channels * x], b[x] = src[channels * x + 1], c[x] = src[channels * x + 2];
-      if constexpr (channels == 4) d[x] = src[channels * x + 3];
-    }
-  }
-}
-
-template <int channels, class E>
-static void mergeRow(int64_t n, E* __restrict dst, const E* a, const E* b, const E* c, const E* d) {
-  for (int64_t x = 0; x < n; x++) {
-    dst[channels * x] = a[x], dst[channels * x + 1] = b[x], dst[channels * x + 2] = c[x];
-    if constexpr (channels == 4) dst[channels * x + 3] = d[x];
-  }
-}
 
 // Runs row(count, pixels, plane 0 to 3) over the region, at most `most` pixels at a time.
 template <int channels, class T, class Row>

@@ -234,6 +234,51 @@ TEST(Fourier, EveryLength) {
   }
 }
 
+// Their channels aren't separated first, as those of smaller images are.
+TEST(Fourier, LargeImagesOfSeveralChannels) {
+  const RoiSize size{1500, 1000};
+  const size_t n = size_t(size.width) * size.height;
+  std::vector<uint8_t> plan, work;
+  ASSERT_EQ(Ok, dftForms[1].plan(size, FftDivFwdByN, &plan, &work));
+  std::vector<float> plane(n), spectrum(n);
+  for (float& v : plane) v = randomValue<float>();
+  ASSERT_EQ(Ok, dftForms[1].forward(plane.data(), size.width * 4, spectrum.data(), size.width * 4, plan, work));
+  for (const Form* form : {&dftForms[2], &dftForms[3]}) {
+    const int channels = form->floats, step = size.width * channels * 4;
+    std::vector<float> image(n * channels);
+    for (size_t i = 0; i < image.size(); i++) image[i] = plane[i / channels] * float(i % channels);
+    ASSERT_EQ(Ok, form->forwardInPlace(image.data(), step, plan, work));
+    float error = 0;
+    for (size_t i = 0; i < image.size(); i++)
+      error = std::max(error, std::abs(image[i] - spectrum[i / channels] * float(i % channels)));
+    EXPECT_LT(error, 1e-4) << form->name;
+    ASSERT_EQ(Ok, form->inverseInPlace(image.data(), step, plan, work));
+    for (size_t i = 0; i < image.size(); i++) ASSERT_NEAR(image[i], plane[i / channels] * float(i % channels), 1e-2);
+  }
+}
+
+// Columns are taken by whole cache lines where they can be.
+TEST(Fourier, ResultsDontDependOnAddresses) {
+  const RoiSize size{136, 24};
+  for (const Form* form : {&dftForms[0], &dftForms[1]}) {
+    const int step = 1088, floats = size.width * form->floats;
+    std::vector<uint8_t> plan, work;
+    ASSERT_EQ(Ok, form->plan(size, FftNoDiv, &plan, &work));
+    std::vector<float> first;
+    for (int offset : {0, 2, 8, 14, 15}) {
+      alignas(64) static float image[24 * 1088 / 4 + 16];
+      for (int y = 0; y < size.height; y++)
+        for (int x = 0; x < floats; x++) image[offset + y * step / 4 + x] = float((x * 7 + y * 5) % 11);
+      ASSERT_EQ(Ok, form->forwardInPlace(image + offset, step, plan, work));
+      const std::vector<float> result(image + offset, image + offset + size.height * step / 4 - step / 4 + floats);
+      if (first.empty()) first = result;
+      for (int y = 0; y < size.height; y++)
+        ASSERT_EQ(0, std::memcmp(&first[y * step / 4], &result[y * step / 4], floats * 4))
+            << form->name << ", " << offset << " floats after a line, row " << y;
+    }
+  }
+}
+
 // The sizes are part of the interface.
 TEST(Fourier, Sizes) {
   struct Case {

@@ -7,7 +7,10 @@
 #include <new>
 
 #include "core/channels.h"
+#include "core/copy.h"
 #include "core/image.h"
+#include "core/planes.h"
+#include "core/stream.h"
 #include "transform/fft.h"
 
 namespace olmi {
@@ -189,8 +192,8 @@ void realImageAsComplex(ImagePlan plan, Image<const float> src, Image<float> dst
 }
 
 // Columns of packed spectra come in pairs, real and imaginary parts, but for the first, and the last of an even width.
-void realImage(const ImagePlan& plan, Image<const float> src, Image<float> dst, char* work, Direction direction,
-               Layout layout) {
+void realPixels(const ImagePlan& plan, Image<const float> src, Image<float> dst, char* work, Direction direction,
+                Layout layout) {
   const int64_t w = plan.width, h = plan.height, pixel = layout.channels;
   const int colours = layout.keepsAlpha ? 3 : layout.channels;
   if (pixel == 1 && h > 1 && isHalved(*plan.rows)) return realImageAsComplex(plan, src, dst, work, direction);
@@ -212,6 +215,37 @@ void realImage(const ImagePlan& plan, Image<const float> src, Image<float> dst, 
   };
   if (direction == Forward) rows(), columns();
   if (direction == Inverse) columns(), rows();
+}
+
+template <int channels>
+void realPlanes(const ImagePlan& plan, Image<const float> src, Image<float> dst, char* work, Direction direction) {
+  const int64_t w = plan.width, rowBytes = channels * w * sizeof(float);
+  auto row = reinterpret_cast<float*>(work);
+  for (int64_t y = 0; y < plan.height; y++) {
+    float* plane = dst.row(y);
+    copyBytes(row, src.row(y), rowBytes);
+    splitRow<channels>(w, row, plane, plane + w, plane + 2 * w, plane + (channels - 1) * w);
+  }
+  for (int c = 0; c < channels; c++) {
+    const Image<float> plane{dst.first + c * w, dst.step};
+    realPixels(plan, {plane.first, plane.step}, plane, work, direction, C1);
+  }
+  for (int64_t y = 0; y < plan.height; y++) {
+    const float* plane = dst.row(y);
+    mergeRow<channels>(w, row, plane, plane + w, plane + 2 * w, plane + (channels - 1) * w);
+    copyBytes(dst.row(y), row, rowBytes);
+  }
+}
+
+// Images that fit the caches are transformed plane by plane. The planes lie side by side in the rows of the destination
+// until all are done: beside an alpha channel, which must not be touched, there is no room for them.
+void realImage(const ImagePlan& plan, Image<const float> src, Image<float> dst, char* work, Direction direction,
+               Layout layout) {
+  const int64_t bytes = plan.width * plan.height * layout.channels * int64_t(sizeof(float));
+  if (layout.channels == 1 || layout.keepsAlpha || bytes > 16 * MiB)
+    realPixels(plan, src, dst, work, direction, layout);
+  else
+    (layout.channels == 3 ? realPlanes<3> : realPlanes<4>)(plan, src, dst, work, direction);
 }
 
 }  // namespace
