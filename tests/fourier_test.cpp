@@ -248,12 +248,15 @@ TEST(Fourier, LargeImagesOfSeveralChannels) {
     std::vector<float> image(n * channels);
     for (size_t i = 0; i < image.size(); i++) image[i] = plane[i / channels] * float(i % channels);
     ASSERT_EQ(Ok, form->forwardInPlace(image.data(), step, plan, work));
-    float error = 0;
-    for (size_t i = 0; i < image.size(); i++)
-      error = std::max(error, std::abs(image[i] - spectrum[i / channels] * float(i % channels)));
-    EXPECT_LT(error, 1e-4) << form->name;
+    auto largestError = [&](const std::vector<float>& want) {
+      float error = 0;
+      for (size_t i = 0; i < image.size(); i++)
+        error = std::max(error, std::abs(image[i] - want[i / channels] * float(i % channels)));
+      return error;
+    };
+    EXPECT_LT(largestError(spectrum), 1e-4) << form->name;
     ASSERT_EQ(Ok, form->inverseInPlace(image.data(), step, plan, work));
-    for (size_t i = 0; i < image.size(); i++) ASSERT_NEAR(image[i], plane[i / channels] * float(i % channels), 1e-2);
+    EXPECT_LT(largestError(plane), 1e-2) << form->name;
   }
 }
 
