@@ -76,17 +76,19 @@ class Extreme {
 template <class T>
 using Extremes = std::tuple<Extreme<false, T>, Extreme<true, T>>;  // std::get<greatest>
 
-// Reads no further than to the row in which all that is wanted has reached the end of its type.
+// Reads no further than to the row in which all that is wanted has reached the end of its type. Where the rows of the
+// extremes aren't wanted, several are read before it looks.
 template <class T>
-Extremes<T> extremes(Layout layout, RoiSizeL roi, Image<const T> src, bool wantsMin, bool wantsMax) {
+Extremes<T> extremes(Layout layout, RoiSizeL roi, Image<const T> src, bool wantsMin, bool wantsMax, bool wantsRows) {
   Extremes<T> found{layout, layout};
   auto& [min, max] = found;
   constexpr int N = 64 / sizeof(T);
   Range<Vec<T, N>> lanes[3];
   for (int64_t y = 0; y < roi.height; y++) {
     reduceRow<N>(lanes, include, 0, roi.width * layout.channels, src.row(y));
-    const bool less = min.update(lanes[0].min, lanes[1].min, lanes[2].min, y);
-    const bool more = max.update(lanes[0].max, lanes[1].max, lanes[2].max, y);
+    if (!wantsRows && (y + 1) % 16 && y + 1 < roi.height) continue;
+    const bool less = (wantsMin || !wantsRows) && min.update(lanes[0].min, lanes[1].min, lanes[2].min, y);
+    const bool more = (wantsMax || !wantsRows) && max.update(lanes[0].max, lanes[1].max, lanes[2].max, y);
     if ((less || more) && (!wantsMin || min.reachedEnd(layout.colours())) &&
         (!wantsMax || max.reachedEnd(layout.colours())))
       break;
@@ -97,7 +99,7 @@ Extremes<T> extremes(Layout layout, RoiSizeL roi, Image<const T> src, bool wants
 template <bool greatest, class T>
 StatusCode extreme(Layout layout, const T* src, int step, RoiSizeL roi, T* value) {
   if (StatusCode error = firstError(pointers(src, value), size(roi))) return error;
-  const auto found = extremes(layout, roi, Image{src, step}, !greatest, greatest);
+  const auto found = extremes(layout, roi, Image{src, step}, !greatest, greatest, false);
   const auto& [min, max] = found;
   const auto& wanted = std::get<greatest>(found);
   for (int i = 0; i < layout.colours(); i++) value[i] = wanted.finite(i);
@@ -108,7 +110,7 @@ StatusCode extreme(Layout layout, const T* src, int step, RoiSizeL roi, T* value
 template <class T>
 StatusCode minMax(Layout layout, const T* src, int step, RoiSizeL roi, T* min, T* max) {
   if (StatusCode error = firstError(pointers(src, min, max), size(roi))) return error;
-  const auto found = extremes(layout, roi, Image{src, step}, true, true);
+  const auto found = extremes(layout, roi, Image{src, step}, true, true, false);
   for (int i = 0; i < layout.colours(); i++) {
     const bool nan = std::isnan(float(src[i]));
     min[i] = nan ? src[i] : std::get<false>(found).finite(i);
@@ -135,7 +137,7 @@ template <bool greatest, class T>
 StatusCode position(Layout layout, const T* src, int step, RoiSizeL roi, T* value, int* x, int* y) {
   if (StatusCode error = firstError(pointers(src, value, x, y), size(roi))) return error;
   const Image<const T> image{src, step};
-  const auto found = std::get<greatest>(extremes(layout, roi, image, !greatest, greatest));
+  const auto found = std::get<greatest>(extremes(layout, roi, image, !greatest, greatest, true));
   for (int i = 0; i < layout.colours(); i++) {
     const bool nan = std::isnan(float(src[i])) && (greatest || layout.channels > 1);
     value[i] = nan ? src[i] : greatest && layout.channels == 1 ? found.value[i] : found.finite(i);

@@ -34,12 +34,13 @@ static Run runAt(int kind, int64_t at, int64_t n) {
 
 // Columns of a region, and where they come from, both in bytes from the start of a row.
 struct Columns {
-  int64_t to, from, bytes;
+  int64_t to = 0, from = 0, bytes = 0;
 };
 
 // Columns in steps of 1, 0 or -1, or those of a constant border. They are written in pieces of as many pixels as a line
 // can hold; the last two may overlap.
 struct Side : Columns {
+  Side() = default;
   Side(const Columns& columns, int pixel, int step, Lanes colours)
       : Columns(columns), step(step), piece(64 / pixel * pixel) {
     const int64_t used = std::min(bytes, piece);
@@ -54,9 +55,9 @@ struct Side : Columns {
     return pick(load<64>(src + from + i * step, read), places) | constant;
   }
 
-  int64_t step, piece;
-  Lanes read, written;
-  Line places;        // the byte of a piece that comes to each place
+  int64_t step = 0, piece = 0;
+  Lanes read = 0, written = 0;
+  Line places = 0;    // the byte of a piece that comes to each place
   Line constant = 0;  // what comes to each place where nothing is read
 };
 
@@ -104,9 +105,8 @@ void copyRegion(Image<uint8_t> dst, RoiSizeL roi, const EndlessImage& src, int64
     const Image<const uint8_t> from{src.image.row(constant ? 0 : down.first), src.image.step * down.step};
     for (int64_t i = 0, count; i < roi.width;) {
       // One pass over the rows can write a copy and two sides: all columns, unless the border is wider than the image.
-      const Columns none{i * pixel, 0, 0};
-      Columns copy = none;
-      Side side[] = {{none, pixel, 1, 0}, {none, pixel, 1, 0}};
+      Columns copy;
+      Side side[2];
       int sides = 0;
       for (; i < roi.width; i += count) {
         const Run across = constant ? Run{outside, roi.width, 0} : runAt(src.kind, x + i, src.size.width);
