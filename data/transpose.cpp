@@ -109,6 +109,12 @@ void transposeRegion(Image<const uint8_t> src, Image<uint8_t> dst, RoiSizeL roi)
   streamFence();
 }
 
+}  // namespace
+
+void transpose(int pixelBytes, Image<const uint8_t> src, Image<uint8_t> dst, RoiSizeL roi) {
+  withPixelBytes(pixelBytes, [&](auto pixel) { transposeRegion<pixel>(src, dst, roi); });
+}
+
 // Swaps the blocks on both sides of the diagonal by way of a block in memory.
 void transposeSquare(int pixelBytes, Image<uint8_t> image, int64_t size) {
   alignas(64) uint8_t memory[64 * 64 * 4];
@@ -123,12 +129,6 @@ void transposeSquare(int pixelBytes, Image<uint8_t> image, int64_t size) {
       if (x != y) transpose(pixelBytes, {lower.first, lower.step}, upper, {height, width});
       copyRegion({lower.first, lower.step}, {block.first, block.step}, height * pixelBytes, width);
     }
-}
-
-}  // namespace
-
-void transpose(int pixelBytes, Image<const uint8_t> src, Image<uint8_t> dst, RoiSizeL roi) {
-  withPixelBytes(pixelBytes, [&](auto pixel) { transposeRegion<pixel>(src, dst, roi); });
 }
 
 static StatusCode transposeInPlace(int pixelBytes, void* srcDst, int step, RoiSize roi) {

@@ -9,4 +9,7 @@ namespace olmi {
 // 12 or 16 bytes; steps may be negative.
 void transpose(int pixelBytes, Image<const uint8_t> src, Image<uint8_t> dst, RoiSizeL roi);
 
+// The same for as many rows as columns, in place.
+void transposeSquare(int pixelBytes, Image<uint8_t> image, int64_t size);
+
 }  // namespace olmi

@@ -7,11 +7,11 @@
 //
 // The inverse transform is the forward one with real and imaginary parts exchanged on the way in and out.
 #include "transform/fft.h"
-#include "core/shuffle.h"
 
 #include <algorithm>
-#include <bit>
 
+#include "core/shuffle.h"
+#include "data/transpose.h"
 #include "transform/butterfly.h"
 #include "transform/plan.h"
 
@@ -283,13 +283,8 @@ void transformSquare(const Plan& plan, Direction direction, const Complex32f* sr
   for (int64_t y = 0; y < rows; y++)
     transform(*plan.rows, direction, dst + y * columns, dst + y * columns, reinterpret_cast<char*>(work));
 
-  constexpr int64_t tile = 16;
   for (int64_t band = 0; band < bands; band++)
-    for (int64_t y = 0; y < columns; y += tile)
-      for (int64_t x = 0; x <= y; x += tile)
-        for (int64_t i = y; i < y + tile; i++)
-          for (int64_t j = x; j < std::min(x + tile, i); j++)
-            std::swap(dst[(i * bands + band) * columns + j], dst[(j * bands + band) * columns + i]);
+    transposeSquare(8, {reinterpret_cast<uint8_t*>(dst + band * columns), 8 * bands * columns}, columns);
 }
 
 // The convolution that a plan with a chirp describes. It knows the forward transform only, whose mirror image is the
