@@ -17,12 +17,26 @@ static StatusCode multiplyBytes(const Operands<uint8_t, Y>& o, int factor) {
   return map(o, [=](auto x, auto y) { return widened<uint16_t>(scaled, x, y); });
 }
 
+// The same for 16 bits, from the halves of the products.
+template <class Y>
+static StatusCode multiplyWords(const Operands<uint16_t, Y>& o, int factor) {
+  const uint16_t half = 1 << (factor - 1), fraction = 2 * half - 1;
+  return map(o, [=](auto x, auto y) {
+    const auto high = multiplyHigh(x, y), low = x * y;
+    const auto floor = high << (16 - factor) | low >> factor;
+    const auto up = ((low & fraction) + (floor & 1) + uint16_t(half - 1)) >> factor;  // ties to even
+    return high > fraction ? decltype(x)(highest<uint16_t>) : addSaturated(floor, up);
+  });
+}
+
 template <class T, class Y>
 static StatusCode multiply(const Operands<T, Y>& o, int factor) {
   if (StatusCode error = firstError(widthFirst(o), pointers(o), size(o.roi))) return error;
   if (std::is_same_v<Y, Values<T>> && o.layout.channels == 1 && *o.y.first == 0) return clear(o);
   if constexpr (sizeof(T) == 1)
     if (factor > 0 && factor < 16) return multiplyBytes(o, factor);
+  if constexpr (std::is_same_v<T, uint16_t>)
+    if (factor > 0 && factor < 16) return multiplyWords(o, factor);
   const int64_t largest = std::is_signed_v<T> ? lowest<T> : highest<T>;
   return mapScaled<Product<T>>(o, factor, uint32_t(largest * largest), [](auto x, auto y) { return x * y; });
 }

@@ -158,6 +158,14 @@ inline V multiplyRounded(V a, V b) {
   return __builtin_bit_cast(V, x) + (a * b == V(0x4000));
 }
 
+// The upper halves of the products of unsigned 16-bit lanes.
+template <class V>
+inline V multiplyHigh(V a, V b) {
+  auto x = __builtin_bit_cast(Registers<V>, a), y = __builtin_bit_cast(Registers<V>, b);
+  for (int i = 0; i < int(sizeof(V) / 64); i++) x.r[i] = _mm512_mulhi_epu16(x.r[i], y.r[i]);
+  return __builtin_bit_cast(V, x);
+}
+
 // a[0] * b[0] + a[1] * b[1], and so on for every pair of lanes. Those of bytes must fit 16 bits.
 inline Vec<int32_t, 16> multiplyPairs(Vec<int16_t, 32> a, Vec<int16_t, 32> b) {
   return Vec<int32_t, 16>(_mm512_madd_epi16(__m512i(a), __m512i(b)));
