@@ -242,7 +242,7 @@ void realPlanes(const ImagePlan& plan, Image<const float> src, Image<float> dst,
 void realImage(const ImagePlan& plan, Image<const float> src, Image<float> dst, char* work, Direction direction,
                Layout layout) {
   const int64_t bytes = plan.width * plan.height * layout.channels * int64_t(sizeof(float));
-  if (layout.channels == 1 || layout.keepsAlpha || bytes > 16 * MiB)
+  if (layout.channels == 1 || layout.keepsAlpha || bytes > 12 * MiB)
     realPixels(plan, src, dst, work, direction, layout);
   else
     (layout.channels == 3 ? realPlanes<3> : realPlanes<4>)(plan, src, dst, work, direction);
