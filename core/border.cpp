@@ -76,18 +76,19 @@ static void writeRest(const Side& rest, uint8_t* dst, const uint8_t* src) {
 // All is done row by row, while its lines are in the first cache. Without the rest of wide sides, what the loop needs
 // fits the registers: reading it from the stack, among so many stores, would hold up the copy.
 template <bool streams, bool wide>
-static void writeRows(Image<uint8_t> to, Image<const uint8_t> from, int64_t rows, const Columns& copied,
+static void writeRows(Image<uint8_t> to, Image<const uint8_t> from, int64_t rows, const Columns& copy,
                       const Side (&sides)[2]) {
-  const Columns copy = copied;
-  const Side left = sides[0], right = sides[1];
-  uint8_t* dst = to.first;
-  const uint8_t* src = from.first;
+  // Everything is counted from the copy.
+  Side left = sides[0], right = sides[1];
+  for (Side* side : {&left, &right}) side->to -= copy.to, side->from -= copy.from;
+  const int64_t bytes = copy.bytes;
+  uint8_t* dst = to.first + copy.to;
+  const uint8_t* src = from.first + copy.from;
   for (; rows > 0; rows--, dst += to.step, src += from.step) {
-    copyRow<false, streams>(dst + copy.to, src + copy.from, copy.bytes);
+    copyRow<false, streams>(dst, src, bytes);
     store(dst + left.to, left.pixels(src), left.written);
     store(dst + right.to, right.pixels(src), right.written);
-    if constexpr (wide)
-      for (const Side& side : sides) writeRest(side, dst, src);
+    if constexpr (wide) writeRest(left, dst, src), writeRest(right, dst, src);
   }
 }
 
