@@ -50,9 +50,10 @@ void realImage(benchmark::State& state, RoiSize size, int channels) {
                        : channels == 3 ? olmiDFTFwd_RToPack_32f_C3R
                                        : olmiDFTFwd_RToPack_32f_C4R;
   Transform<float> real(olmiDFTGetSize_R_32f, olmiDFTInit_R_32f, forward, size, channels);
+  // The caches shall hold a transform's own images, not those of the other.
+  auto second = [](auto& transform) { return transform(), seconds([&] { transform(); }); };
   double best = 1e9, bestComplex = 1e9;
-  for (auto _ : state)
-    best = std::min(best, seconds([&] { real(); })), bestComplex = std::min(bestComplex, seconds([&] { complex(); }));
+  for (auto _ : state) best = std::min(best, second(real)), bestComplex = std::min(bestComplex, second(complex));
   state.counters["of complex"] = best / bestComplex / channels;
 }
 
