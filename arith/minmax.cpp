@@ -77,7 +77,8 @@ template <class T>
 using Extremes = std::tuple<Extreme<false, T>, Extreme<true, T>>;  // std::get<greatest>
 
 // Reads no further than to the row in which all that is wanted has reached the end of its type. Where the rows of the
-// extremes aren't wanted, several are read before it looks.
+// extremes aren't wanted, several are read before it looks; then both extremes are found, since only the two together
+// tell that nothing was a number.
 template <class T>
 Extremes<T> extremes(Layout layout, RoiSizeL roi, Image<const T> src, bool wantsMin, bool wantsMax, bool wantsRows) {
   Extremes<T> found{layout, layout};

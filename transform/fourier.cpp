@@ -136,7 +136,7 @@ void transformColumns(const Plan& plan, Direction direction, Layout layout, int6
   static constexpr Arrangement arrangements[]{Arrangement(1), Arrangement(3), Arrangement(4)};
   const int pair = 2 * layout.channels, block = 16 / pair * pair;
   const Lanes colours = layout.keepsAlpha ? 0x7777 : firstLanes(block);
-  const bool together = end - first > 4;
+  const bool together = end - first > 4;  // more than two columns
   // In a wide image the first columns are those before a cache line: all others then come by whole lines.
   const int64_t before = -reinterpret_cast<uintptr_t>(dst.first + first) % 64 / sizeof(float);
   const bool inLines = end - first >= 128 && dst.step % 64 == 0 && before % pair == 0 && block == 16;
@@ -217,6 +217,7 @@ void realPixels(const ImagePlan& plan, Image<const float> src, Image<float> dst,
   if (direction == Inverse) columns(), rows();
 }
 
+// Every row passes through `work`, since the destination may be the source.
 template <int channels>
 void realPlanes(const ImagePlan& plan, Image<const float> src, Image<float> dst, char* work, Direction direction) {
   const int64_t w = plan.width, rowBytes = channels * w * sizeof(float);
