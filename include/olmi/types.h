@@ -218,6 +218,10 @@ typedef struct PixelPoint {
   int32_t x, y;
 } PixelPoint;
 
+typedef struct PixelPointL {
+  int64_t x, y;
+} PixelPointL;
+
 typedef struct PixelRect {
   int32_t x, y, width, height;
 } PixelRect;
@@ -229,6 +233,15 @@ typedef struct VolumeSize {
 typedef struct VolumeCuboid {
   int32_t x, y, z, width, height, depth;
 } VolumeCuboid;
+
+typedef struct VoxelPoint {
+  int32_t x, y, z;
+} VoxelPoint;
+
+/* How many columns and rows of the source a tile needs around its own. */
+typedef struct ResizeBorderSize {
+  int32_t left, top, right, bottom;
+} ResizeBorderSize;
 
 typedef struct Complex32s {
   int32_t re, im;
@@ -251,5 +264,19 @@ typedef struct HistogramPlan HistogramPlan;
 typedef struct MomentAccumulator MomentAccumulator;
 typedef struct FftPlan FftPlan;
 typedef struct DftPlan DftPlan;
+typedef struct DctPlan DctPlan;
+typedef struct WaveletPlan WaveletPlan;
+typedef struct LutPlan LutPlan;
+typedef struct FilterBorderPlan FilterBorderPlan;
+typedef struct BilateralPlan BilateralPlan;
+typedef struct ThresholdGaussPlan ThresholdGaussPlan;
+typedef struct HogPlan HogPlan;
+typedef struct DeconvFftPlan DeconvFftPlan;
+typedef struct DeconvLrPlan DeconvLrPlan;
+typedef struct ResizePlan ResizePlan;
+typedef struct ResizeFilterPlan ResizeFilterPlan;
+typedef struct ResizeYuv420Plan ResizeYuv420Plan;
+typedef struct ResizeYuv422Plan ResizeYuv422Plan;
+typedef struct WarpPlan WarpPlan;
 
 #endif

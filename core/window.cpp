@@ -1,0 +1,99 @@
+#include "core/window.h"
+
+#include <cstring>
+
+namespace olmi {
+
+WindowParts::WindowParts(const Source& source, const Window& window, Scratch scratch, const InPlace& inPlace)
+    : window_(window),
+      all_(scratch),
+      inPlace_(inPlace),
+      layout_(source.layout),
+      roi_(source.roi),
+      pixel_(int64_t(source.layout.channels) * source.elementBytes),
+      rowBytes_(roi_.width * pixel_) {
+  left_ = source.border & BorderInMemLeft ? window.x : 0, top_ = source.border & BorderInMemTop ? window.y : 0;
+  const int64_t right = source.border & BorderInMemRight ? window.right() : 0;
+  const int64_t bottom = source.border & BorderInMemBottom ? window.below() : 0;
+  const int kind = int(source.border & 15);
+  if (kind == BorderConst && source.value)
+    std::memcpy(value_, source.value, size_t(layout_.colours()) * source.elementBytes);
+  source_ = {kind,
+             {layout_.channels},  // alpha is copied, too: only the kernel's store leaves it alone
+             source.elementBytes,
+             {source.image.row(-top_) - left_ * pixel_, source.image.step},
+             {left_ + roi_.width + right, top_ + roi_.height + bottom},
+             value_};
+
+  x0_ = window.x - left_, x1_ = roi_.width - window.right() + right;
+  y0_ = window.y - top_, y1_ = roi_.height - window.below() + bottom;
+  if (x0_ >= x1_ || y0_ >= y1_) x0_ = x1_ = 0, y0_ = y1_ = roi_.height;
+  beginBand();
+  next();
+}
+
+void WindowParts::beginBand() {
+  part_ = 0, band_ = bandEnd_, bandEnd_ = roi_.height;
+  if (inPlace_.image.first)
+    bandEnd_ = std::min(bandEnd_, band_ + std::max<int64_t>(1, inPlace_.waiting.bytes / rowBytes_ - waiting_));
+}
+
+// Moves the results that replace rows which no window needs any more.
+void WindowParts::release() {
+  const int64_t keep = std::max(window_.y, window_.below()), filled = waiting_ + bandEnd_ - band_;
+  const int64_t ready = bandEnd_ == roi_.height ? filled : std::max<int64_t>(0, filled - keep);
+  uint8_t* const first = inPlace_.waiting.first;
+  if (ready) {
+    const EndlessImage results{BorderReplicate, layout_, source_.elementBytes, {first, rowBytes_}, {roi_.width, ready}};
+    copyRegion({inPlace_.image.row(bandEnd_ - filled), inPlace_.image.step}, results.size, results, 0, 0);
+  }
+  std::memmove(first, first + ready * rowBytes_, size_t((filled - ready) * rowBytes_));
+  waiting_ = filled - ready;
+}
+
+void WindowParts::next() {
+  while (rows_.height == 0 && columns_.width == 0) {
+    if (part_ == 5) {
+      if (inPlace_.image.first) release();
+      if (bandEnd_ == roi_.height) {
+        size = {};
+        return;
+      }
+      beginBand();
+    }
+    const int64_t a = std::clamp(y0_, band_, bandEnd_), b = std::clamp(y1_, a, bandEnd_);
+    const Rect parts[5] = {{0, band_, roi_.width, a - band_},
+                           {0, b, roi_.width, bandEnd_ - b},
+                           {0, a, x0_, b - a},
+                           {x1_, a, roi_.width - x1_, b - a},
+                           {x0_, a, x1_ - x0_, b - a}};
+    const Rect part = parts[part_++];
+    if (part.width <= 0 || part.height <= 0) continue;
+    if (part_ < 5) {
+      columns_ = part;
+    } else {
+      x = part.x, y = part.y, size = {part.width, part.height}, scratch = all_;
+      windows_ = {source_.image.row(y - window_.y + top_) + (x - window_.x + left_) * pixel_, source_.image.step};
+      return;
+    }
+  }
+
+  // A copy takes half the scratch at the most, unless one window needs more.
+  const int64_t wide = window_.width - 1, high = window_.height - 1;
+  const int64_t room = std::max(all_.bytes / 2 / pixel_, window_.width * window_.height);
+  if (rows_.height == 0) {
+    rows_ = columns_, rows_.width = std::clamp<int64_t>(room / window_.height - wide, 1, columns_.width);
+    columns_.x += rows_.width, columns_.width -= rows_.width;
+  }
+  x = rows_.x, y = rows_.y;
+  size = {rows_.width, std::clamp<int64_t>(room / (rows_.width + wide) - high, 1, rows_.height)};
+  rows_.y += size.height, rows_.height -= size.height;
+  const RoiSizeL copied{size.width + wide, size.height + high};
+  const Image<uint8_t> copy{all_.first, copied.width * pixel_};
+  const int64_t bytes = copy.step * copied.height;
+  scratch = {all_.first + bytes, all_.bytes - bytes};
+  windows_ = {copy.first, copy.step};
+  copyRegion(copy, copied, source_, x - window_.x + left_, y - window_.y + top_);
+}
+
+}  // namespace olmi

@@ -1,0 +1,116 @@
+// The window engine: hands a neighbourhood filter the parts of a region whose windows can be read completely. The
+// filter never sees a border, a corner, a mask larger than the region or a call in place.
+#pragma once
+
+#include <algorithm>
+
+#include "core/border.h"
+
+namespace olmi {
+
+// Its size, and the place in it of the pixel that it stands for.
+struct Window {
+  int64_t width, height, x, y;
+  int64_t right() const { return width - 1 - x; }
+  int64_t below() const { return height - 1 - y; }
+};
+
+// Even masks reach further right and down.
+inline Window centred(RoiSizeL mask) { return {mask.width, mask.height, (mask.width - 1) / 2, (mask.height - 1) / 2}; }
+
+// Memory to work in: the caller's buffer, or a little of the stack, which is enough for small windows.
+struct Scratch {
+  uint8_t* first;
+  int64_t bytes;
+};
+struct LocalScratch {
+  alignas(64) uint8_t memory[16 * 1024];
+  operator Scratch() { return {memory, sizeof memory}; }
+};
+
+// A border code above 255 is an error, 0xF0 needs no kind, and else the low four bits name one of the family's kinds.
+template <class... Kind>
+inline StatusCode borders(uint32_t border, Kind... kind) {
+  if (border > 255) return ErrBorder;
+  const bool known = (((border & 15) == uint32_t(kind)) || ...);
+  return known || border == BorderInMem ? Ok : ErrBorder;
+}
+
+//   for (WindowParts part(source, window, scratch); part; part.next())
+//     kernel(part.windows<T>(), part.in(dst, channels), part.size);  // dst(x, y) = f(windows(x + j, y + i))
+//
+// There is one large part at the most, straight from the source; the rest is a narrow frame of copies. A result must
+// not depend on the part that it comes in.
+class WindowParts {
+ public:
+  // What there is to read: the region's first pixel, its size, the border code of the call, and for a constant border
+  // the value, one element for each colour.
+  struct Source {
+    Image<const uint8_t> image;
+    Layout layout;
+    int elementBytes;
+    RoiSizeL roi;
+    uint32_t border;
+    const void* value = nullptr;
+  };
+  // In place, results wait in memory until no window needs the rows that they replace. It holds max(rows above, rows
+  // below the pixel) + 1 rows of the region's width at the least.
+  struct InPlace {
+    Image<uint8_t> image;
+    Scratch waiting;
+  };
+
+  WindowParts(const Source& source, const Window& window, Scratch scratch) : WindowParts(source, window, scratch, {}) {}
+  WindowParts(const Source& source, const Window& window, Scratch scratch, const InPlace& inPlace);
+  WindowParts(const WindowParts&) = delete;
+  WindowParts& operator=(const WindowParts&) = delete;
+
+  explicit operator bool() const { return size.height > 0; }
+  void next();
+
+  int64_t x = 0, y = 0;  // where the part stands in the region
+  RoiSizeL size{};
+  Scratch scratch{};  // what the copies leave to the kernel
+
+  // Its pixel (0, 0) is the first pixel of the first window.
+  template <class T>
+  Image<const T> windows() const {
+    return {reinterpret_cast<const T*>(windows_.first), windows_.step};
+  }
+
+  // The part's place in an image of the region's size; in place, in the memory for waiting results.
+  template <class T>
+  Image<T> in(Image<T> dst, int channels) const {
+    if (inPlace_.image.first) dst = {reinterpret_cast<T*>(waitingRow(0)), rowBytes_};
+    return {dst.row(y) + x * channels, dst.step};
+  }
+
+ private:
+  struct Rect {
+    int64_t x, y, width, height;
+  };
+  void beginBand();
+  void release();
+  // Where the results of the region's row y wait.
+  uint8_t* waitingRow(int64_t y) const { return inPlace_.waiting.first + (y - (band_ - waiting_)) * rowBytes_; }
+
+  const Window window_;
+  const Scratch all_;
+  const InPlace inPlace_;
+  const Layout layout_;
+  const RoiSizeL roi_;
+  const int64_t pixel_, rowBytes_;  // in bytes
+  EndlessImage source_;
+  alignas(16) uint8_t value_[32] = {};  // a constant border's pixel
+  int64_t left_, top_;                  // columns and rows of the source before the region
+  int64_t x0_, x1_, y0_, y1_;           // the pixels whose windows lie in the source
+
+  // A band is as many rows as may wait, out of place the whole region. It has five parts, the last straight from the
+  // source; of the others, `columns_` are not begun and `rows_` remain of those begun.
+  int64_t band_ = 0, bandEnd_ = 0, waiting_ = 0;
+  int part_ = 0;
+  Rect columns_{}, rows_{};
+  Image<const uint8_t> windows_{};
+};
+
+}  // namespace olmi
