@@ -1,0 +1,90 @@
+// A tour of olmi: makes pictures from nothing but test images, works on them, and writes what comes out, with a page
+// that shows all of it.
+//   gallery [folder]
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+#include "gallery.h"
+#include "png.h"
+
+static std::filesystem::path folder = "pictures";
+static std::string page, calls;
+
+static constexpr struct {
+  const char* header;
+  const char* title;
+  void (*show)(const Scenes&);
+} sections[] = {
+    {"elementary.h", "Test images", showElementary},
+    {"copy.h", "Moving pixels", showCopy},
+    {"border.h", "Borders", showBorder},
+    {"convert.h", "Types", showConvert},
+    {"arithmetic.h", "Arithmetic", showArithmetic},
+    {"statistics.h", "Statistics", showStatistics},
+    {"fourier.h", "Fourier transforms", showFourier},
+};
+
+static constexpr char head[] = R"(<!doctype html>
+<html lang="en">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width">
+<title>olmi</title>
+<style>
+  body { font: 16px/1.5 system-ui, sans-serif; max-width: 1000px; margin: 3em auto; padding: 0 1em; color: #222; }
+  h2 { margin-top: 3em; border-bottom: 1px solid #ccc; }
+  h2 code { float: right; font-weight: normal; font-size: 1rem; color: #777; line-height: 2.4; }
+  figure { margin: 2em 0; }
+  img { max-width: calc(50% - .4em); vertical-align: top; }
+  img + img { margin-left: .5em; }
+  pre { background: #f4f4f4; padding: .6em .8em; white-space: pre-wrap; font-size: .85rem; margin: .4em 0; }
+</style>
+<h1>olmi</h1>
+<p>What the functions of each header do. Where two pictures stand side by side, the right one was made from the left one
+by the calls below.</p>
+)";
+
+static std::string escaped(const std::string& text) {
+  std::string result;
+  for (char c : text) result += c == '&' ? "&amp;" : c == '<' ? "&lt;" : c == '>' ? "&gt;" : std::string(1, c);
+  return result;
+}
+
+void check(StatusCode status) {
+  if (status >= 0) return;
+  std::fprintf(stderr, "a function reports %d\n", status);
+  std::exit(1);
+}
+
+void called(const char* text, StatusCode status) {
+  check(status);
+  calls += escaped(text) + "\n";
+}
+
+void show(const char* name, const Picture& picture, const char* from, const char* caption) {
+  Png::write(folder / (std::string(name) + ".png"), picture, picture.step, picture.size.width, picture.size.height,
+             picture.channels);
+  std::printf("  %-14s %s\n", name, caption);
+  page += "<figure>\n";
+  if (from) page += "  <img src=\"" + std::string(from) + ".png\" alt=\"" + from + "\">";
+  page += "<img src=\"" + std::string(name) + ".png\" alt=\"" + name + "\">\n";
+  page += "  <figcaption>" + escaped(caption) + "</figcaption>\n";
+  if (!calls.empty()) page += "  <pre>" + calls + "</pre>\n";
+  page += "</figure>\n";
+  calls.clear();
+}
+
+int main(int argc, char** argv) {
+  if (argc > 1) folder = argv[1];
+  std::filesystem::create_directories(folder);
+  std::printf("%s, version %s\n", olmiGetLibVersion()->name, olmiGetLibVersion()->version);
+
+  const Scenes scenes;
+  for (const auto& section : sections) {
+    page += std::string("<h2>") + section.title + " <code>olmi/" + section.header + "</code></h2>\n";
+    section.show(scenes);
+  }
+  std::ofstream(folder / "index.html") << head << page << "</html>\n";
+}
