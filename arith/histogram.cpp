@@ -199,12 +199,6 @@ void countByLevels(Image<const T> src, int channels, RoiSizeL roi, const Level* 
 }
 
 template <class T>
-constexpr int typeOf = std::is_same_v<T, uint8_t>    ? DataType8u
-                       : std::is_same_v<T, uint16_t> ? DataType16u
-                       : std::is_same_v<T, int16_t>  ? DataType16s
-                                                     : DataType32f;
-
-template <class T>
 StatusCode histogram(int channels, const T* src, int step, RoiSizeL roi, int* const* hist, const HistogramPlan* plan,
                      uint8_t* buffer) {
   if (!src || !plan || (!buffer && typeOf<T> != DataType32f)) return ErrNullPointer;

@@ -40,6 +40,16 @@ struct Layout {
 };
 inline constexpr Layout C1{1}, C3{3}, C4{4}, AC4{4, true};
 
+// The DataTypeCode of an element.
+template <class T>
+inline constexpr int typeOf = std::is_same_v<T, uint8_t>    ? DataType8u
+                              : std::is_same_v<T, uint16_t> ? DataType16u
+                              : std::is_same_v<T, int16_t>  ? DataType16s
+                              : std::is_same_v<T, uint32_t> ? DataType32u
+                              : std::is_same_v<T, int32_t>  ? DataType32s
+                              : std::is_same_v<T, float>    ? DataType32f
+                                                            : DataType64f;
+
 // What only moves pixels knows them by their size: calls f with 1, 2, 3, 4, 6, 8, 12 or 16 as a constant.
 template <class F>
 inline void withPixelBytes(int pixelBytes, F f) {

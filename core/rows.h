@@ -167,12 +167,13 @@ template <int N = 64, class Op, class D, class... S>
 }
 
 // The same from one image to another, past the caches when they are large. In place, the lines to write are in them.
-template <int N = 64, class Op, class D, class S>
-[[gnu::always_inline]] inline void mapImage(const Op& op, Layout layout, RoiSizeL roi, Image<D> dst,
-                                            Image<const S> src) {
+// Constants may follow.
+template <int N = 64, class Op, class D, class S, class... C>
+[[gnu::always_inline]] inline void mapImage(const Op& op, Layout layout, RoiSizeL roi, Image<D> dst, Image<const S> src,
+                                            const Constant<C>&... constant) {
   const int64_t bytes = roi.width * layout.channels * roi.height * int64_t(sizeof(S) + sizeof(D));
   const bool inPlace = static_cast<const void*>(dst.first) == src.first;
-  mapRows<N>(op, layout, roi, !inPlace && streams(bytes, 512 * KiB), dst, src);
+  mapRows<N>(op, layout, roi, !inPlace && streams(bytes, 512 * KiB), dst, src, constant...);
 }
 
 }  // namespace olmi

@@ -3,6 +3,7 @@
 
 #include <olmcore/olmcore.h>
 
+#include <algorithm>
 #include <numeric>
 
 #include "core/rows.h"
@@ -69,6 +70,29 @@ inline ByteTable tableOf(const F& function) {
 
 // dst = entry[src] for every byte of the region
 void lookUp(const void* entry, RoiSizeL roi, Image<void> dst, Image<const void> src);
+
+// The same with a table for each channel. Alpha of AC4 has none.
+void lookUp(const uint8_t* const entry[], Layout layout, RoiSizeL roi, Image<uint8_t> dst, Image<const uint8_t> src);
+
+// The same for what doesn't fit registers: dst = entry[src & mask], one by one.
+template <class D, class S>
+inline void lookUpSingly(const D* const entry[], S mask, Layout layout, RoiSizeL roi, Image<D> dst,
+                         Image<const S> src) {
+  const auto rows = [=]<int channels, int colours>(std::integer_sequence<int, channels, colours>) {
+    const D* table[colours];
+    std::copy_n(entry, colours, table);
+    for (int64_t y = 0; y < roi.height; y++) {
+      D* to = dst.row(y);
+      const S* from = src.row(y);
+      for (int64_t x = 0; x < roi.width; x++, to += channels, from += channels)
+        for (int i = 0; i < colours; i++) to[i] = table[i][S(from[i] & mask)];
+    }
+  };
+  if (layout.channels == 1) return rows(std::integer_sequence<int, 1, 1>());
+  if (layout.channels == 3) return rows(std::integer_sequence<int, 3, 3>());
+  if (layout.keepsAlpha) return rows(std::integer_sequence<int, 4, 3>());
+  rows(std::integer_sequence<int, 4, 4>());
+}
 
 // Calls run(roi, dst, src), which makes each element of dst from that of src alone. Where both are bytes and
 // `mayLookUp` holds, a large region is looked up instead: run() only gets the 256 bytes that there are.

@@ -64,4 +64,5 @@ void showConvert(const Scenes&);
 void showCopy(const Scenes&);
 void showElementary(const Scenes&);
 void showFourier(const Scenes&);
+void showLookup(const Scenes&);
 void showStatistics(const Scenes&);
