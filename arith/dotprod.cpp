@@ -85,16 +85,7 @@ static void sumExactly(Layout layout, RoiSizeL roi, Sources<T> src, double* resu
   using Long = std::conditional_t<std::is_signed_v<T>, int64_t, uint64_t>;
   using Part = std::conditional_t<sizeof(T) == 1, uint32_t, Long>;
   const auto multiply = [](auto a, auto b) { return to<Product<T>>(a) * to<Product<T>>(b); };
-  // 2^31 products of 32 bits fit a total.
-  const int64_t together = std::max<int64_t>(1, (int64_t(1) << 31) / roi.width);
-  std::fill_n(result, layout.colours(), 0.0);
-  for (int64_t y = 0; y < roi.height; y += together) {
-    int64_t totals[4];
-    reduceRows<Part>(totals, highest<Part> >> (16 * sizeof(T)), multiply, layout,
-                     {roi.width, std::min(together, roi.height - y)}, Image{src.first.row(y), src.first.step},
-                     Image{src.second.row(y), src.second.step});
-    for (int c = 0; c < layout.colours(); c++) result[c] += double(totals[c]);
-  }
+  sumRows<Part>(result, highest<Part> >> (16 * sizeof(T)), multiply, layout, roi, src.first, src.second);
 }
 
 template <class T>

@@ -1,4 +1,6 @@
 // Sum and Mean.
+#include "arith/sum.h"
+
 #include <olmi/statistics.h>
 
 #include "core/reduce.h"
@@ -15,7 +17,7 @@ void sumChannels(Layout layout, RoiSizeL roi, Image<const T> src, int /*hint*/, 
   int64_t totals[4];
   reduceRows<Part>(
       totals, highest<Part> / largest, [](auto v) { return v; }, layout, roi, src);
-  std::copy_n(totals, layout.channels, sum);
+  std::copy_n(totals, layout.colours(), sum);
 }
 
 template <class V>
@@ -123,6 +125,18 @@ void sumC4(RoiSizeL roi, Image<const float> src, double* sum) {
     store(sum, folded(all));
 }
 
+// The three colours of AC4.
+void sumColours(RoiSizeL roi, Image<const float> src, double* sum) {
+  Vec<double, 4> sums = 0;
+  for (int64_t y = 0; y < roi.height; y++) {
+    Vec<float, 4> pixels[2] = {};
+    const int64_t i = reduceBlocks<4, 2>(pixels, add<float>, 0, 4 * roi.width, src.row(y));
+    reduceBlocks<4, 1>(pixels, add<float>, i, 4 * roi.width, src.row(y));
+    sums += to<double>(pixels[0] + pixels[1]);
+  }
+  store(sum, sums, firstLanes(3));
+}
+
 // Rows of up to 16 pixels.
 void sumNarrow(int channels, RoiSizeL roi, Image<const float> src, double* sum) {
   std::fill_n(sum, channels, 0.0);
@@ -137,6 +151,7 @@ void sumNarrow(int channels, RoiSizeL roi, Image<const float> src, double* sum) 
 
 void sumChannels(Layout layout, RoiSizeL roi, Image<const float> src, int hint, double* sum) {
   const int channels = layout.channels;
+  if (layout.keepsAlpha) return sumColours(roi, src, sum);
   if (roi.width <= (channels == 3 ? 13 : 16)) return sumNarrow(channels, roi, src, sum);
   const bool accurate = hint == HintAccurate;
   if (channels == 1) return accurate ? sumC1<double>(roi, src, sum) : sumC1<float>(roi, src, sum);
@@ -153,16 +168,27 @@ StatusCode sum(Layout layout, const T* src, int step, RoiSizeL roi, double* sum,
 
 template <class T>
 StatusCode mean(Layout layout, const T* src, int step, RoiSizeL roi, double* mean, int hint = 0) {
-  if (StatusCode error = sum(layout, src, step, roi, mean, hint)) return error;
-  const double pixels = double(roi.width * roi.height);
-  if (layout.channels == 1)
-    mean[0] /= pixels;
-  else  // by the reciprocal, which may differ from the quotient in the last bit
-    for (int c = 0; c < layout.channels; c++) mean[c] *= 1 / pixels;
+  if (StatusCode error = firstError(pointers(src, mean), size(roi))) return error;
+  means(layout, roi, Image{src, step}, hint, mean);
   return Ok;
 }
 
 }  // namespace
+
+template <class T>
+void means(Layout layout, RoiSizeL roi, Image<const T> src, int hint, double* mean) {
+  sumChannels(layout, roi, src, hint, mean);
+  const double pixels = double(roi.width * roi.height);
+  if (layout.channels == 1)
+    mean[0] /= pixels;
+  else  // by the reciprocal, which may differ from the quotient in the last bit
+    for (int c = 0; c < layout.colours(); c++) mean[c] *= 1 / pixels;
+}
+template void means(Layout, RoiSizeL, Image<const uint8_t>, int, double*);
+template void means(Layout, RoiSizeL, Image<const uint16_t>, int, double*);
+template void means(Layout, RoiSizeL, Image<const int16_t>, int, double*);
+template void means(Layout, RoiSizeL, Image<const float>, int, double*);
+
 }  // namespace olmi
 
 #define SUM(type, T, layout)                                                                       \

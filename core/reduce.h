@@ -119,4 +119,28 @@ inline void reduceRows(int64_t (&totals)[4], int64_t most, const Op& op, Layout 
   std::copy_n(foldChannels(sums[0], sums[1], sums[2], layout.channels, plus).begin(), 4, totals);
 }
 
+// The same in double, for results of up to 32 bits. An image whose total could pass 64 bits is added up in bands.
+template <class Part, class Op, class... S>
+inline void sumRows(double* sums, int64_t most, const Op& op, Layout layout, RoiSizeL roi, Image<const S>... src) {
+  constexpr int64_t pixels = highest<int64_t> / (int64_t(65535) * 65535);
+  const int64_t band = std::max<int64_t>(1, pixels / roi.width);
+  std::fill_n(sums, layout.colours(), 0.0);
+  for (int64_t y = 0; y < roi.height; y += band) {
+    int64_t totals[4];
+    reduceRows<Part>(totals, most, op, layout, {roi.width, std::min(band, roi.height - y)},
+                     Image{src.row(y), src.step}...);
+    for (int c = 0; c < layout.colours(); c++) sums[c] += double(totals[c]);
+  }
+}
+
+// Brings the lanes of each channel together where the order counts: the second half of the lanes joins the first, until
+// one pixel is left.
+template <class T, class Op>
+inline void foldHalves(T* lanes, int count, int channels, const Op& op) {
+  while (count > channels) {
+    count /= 2;
+    for (int i = 0; i < count; i++) lanes[i] = op(lanes[i], lanes[i + count]);
+  }
+}
+
 }  // namespace olmi

@@ -1,0 +1,344 @@
+// Norm, NormDiff and NormRel.
+#include <olmi/norm.h>
+
+#include <array>
+#include <cfloat>
+#include <cmath>
+
+#include "core/math.h"
+#include "core/reduce.h"
+
+namespace olmi {
+namespace {
+
+enum Kind { Inf, L1, L2 };
+
+struct Measure {
+  Layout layout;
+  RoiSizeL roi;
+  int hint = 0;  // for sums of floats
+
+  bool accurate() const { return hint == HintAccurate; }
+  // Only accurate sums take rows that don't begin at whole elements.
+  template <class T>
+  Image<T> rows(Image<T> image) const {
+    return accurate() ? image : inWholeElements(image);
+  }
+};
+
+// One for each channel.
+using Values = std::array<double, 4>;
+
+// Two partial results become one. Of maxima the first stays only if it is greater: a NaN there goes away, and one that
+// comes second replaces all before it.
+template <Kind kind>
+constexpr auto join = [](auto a, auto b) {
+  if constexpr (kind == Inf)
+    return a > b ? a : b;
+  else
+    return a + b;
+};
+
+// The magnitude of a value, or of a difference. Those of signed integers need the unsigned type.
+template <class V>
+auto magnitude(V v) {
+  using T = Element<V>;
+  if constexpr (std::is_unsigned_v<T>)
+    return v;
+  else if constexpr (std::is_integral_v<T>)
+    return bits<std::make_unsigned_t<T>>(__builtin_elementwise_abs(v));
+  else
+    return __builtin_elementwise_abs(v);
+}
+template <class V>
+auto magnitude(V a, V b) {
+  using T = Element<V>;
+  if constexpr (std::is_floating_point_v<T>) {
+    return magnitude(a - b);
+  } else if constexpr (std::is_unsigned_v<T>) {
+    return __builtin_elementwise_max(a, b) - __builtin_elementwise_min(a, b);
+  } else {  // unsigned numbers in the same order
+    using U = std::make_unsigned_t<T>;
+    return magnitude(bits<U>(a ^ lowest<T>), bits<U>(b ^ lowest<T>));
+  }
+}
+
+// ---- The greatest magnitude, the sum of magnitudes or the sum of squares of one image, or of the difference of two.
+
+// Integers are exact, whatever the order.
+template <Kind kind, class T, class... S>
+Values measure(const Measure& m, Image<const T> src, S... second) {
+  using U = std::make_unsigned_t<T>;
+  Values result{};
+  if constexpr (kind == Inf) {
+    constexpr int N = 64 / sizeof(T);
+    const auto include = [](auto most, auto... v) { return join<Inf>(most, magnitude(v...)); };
+    Vec<U, N> most[3] = {};
+    for (int64_t y = 0; y < m.roi.height; y++)
+      reduceRow<N>(most, include, 0, m.roi.width * m.layout.channels, src.row(y), second.row(y)...);
+    const auto all = foldChannels(most[0], most[1], most[2], m.layout.channels, join<Inf>);
+    std::copy_n(all.begin(), 4, result.begin());
+  } else {
+    using Square = std::conditional_t<sizeof(T) == 1, uint16_t, uint32_t>;
+    using SquareSum = std::conditional_t<sizeof(T) == 1, uint32_t, uint64_t>;
+    const auto term = [](auto... v) {
+      if constexpr (kind == L1) {
+        return magnitude(v...);
+      } else {
+        const auto x = (to<Square>(v) - ...);  // negative numbers wrap, but their squares are right
+        return x * x;
+      }
+    };
+    using Part = std::conditional_t<kind == L1, Square, SquareSum>;
+    constexpr Part largest = kind == L1 ? highest<U> : Part(highest<U>) * highest<U>;
+    sumRows<Part>(result.data(), highest<Part> / largest, term, m.layout, m.roi, src, second...);
+  }
+  return result;
+}
+
+// Of floats the last bits depend on the order of the additions, and what a NaN leaves of a maximum on the order of the
+// comparisons. The functions below fix them.
+
+// Adds samples to as many lanes, or to half as many.
+template <Kind kind, class Sum, class V>
+Sum include(Sum sum, V v) {
+  if constexpr (laneCount<V> == laneCount<Sum>) {
+    if constexpr (kind == L2)
+      return fma(v, v, sum);
+    else
+      return join<kind>(sum, magnitude(v));
+  } else {
+    const auto [low, high] = halves(v);
+    if constexpr (kind == Inf)
+      return include<kind>(include<kind>(sum, low), high);
+    else if constexpr (kind == L1)
+      return sum + (magnitude(low) + magnitude(high));
+    else
+      return sum + fma(high, high, low * low);
+  }
+}
+
+// Single precision. Sets of 16 lanes, which live through all rows, take `samples` each at a time. What is left of a row
+// goes to sets of 8 in the same way, and then to the first of these.
+template <Kind kind, int sets, int samples, class... S>
+Values measureInSets(const Measure& m, Image<const S>... src) {
+  const auto op = [](auto sum, auto... v) { return include<kind>(sum, (v - ...)); };
+  Vec<float, 16> wide[3] = {};
+  Vec<float, 8> narrow[3] = {};
+  const int64_t n = m.roi.width * m.layout.channels;
+  for (int64_t y = 0; y < m.roi.height; y++) {
+    int64_t i = reduceBlocks<samples, sets>(wide, op, 0, n, src.row(y)...);
+    i = reduceBlocks<samples / 2, sets>(narrow, op, i, n, src.row(y)...);
+    if (sets < 3) i = reduceBlocks<8, 1>(narrow, op, i, n, src.row(y)...);
+    if (i == n) continue;
+    for (int k = 0; k < (sets < 3 ? 1 : 3); k++)  // the free lanes take part with a 0, which wipes out a NaN
+      narrow[k] = op(narrow[k], load<8>(src.row(y) + i + 8 * k, firstLanes(std::max<int64_t>(0, n - i - 8 * k)))...);
+  }
+
+  const auto joined = [&](int k, int low, int high) {
+    return join<kind>(join<kind>(narrow[k], halves(wide[low]).low), halves(wide[high]).high);
+  };
+  float lanes[24];
+  if (sets == 3) {  // lane i of the three results together belongs to channel i % 3
+    store(lanes, joined(0, 0, 1));
+    store(lanes + 8, joined(1, 2, 0));
+    store(lanes + 16, joined(2, 1, 2));
+  } else {
+    // A second set that stayed empty wipes out a NaN. Where 16 samples go to one set, there is none.
+    const auto first = joined(0, 0, 0);
+    store(lanes, sets * samples == 32 ? join<kind>(first, joined(1, 1, 1)) : first);
+  }
+  foldHalves(lanes, sets == 3 ? 24 : 8, m.layout.channels, join<kind>);
+  return {lanes[0], lanes[1], lanes[2], lanes[3]};
+}
+
+// Double precision. Lanes for 16 pixels are emptied after every row. What is left of a row goes to those of the first 8
+// pixels, 8 at a time, or to all 16. One channel can go as two, for even and for odd columns: then a row may end with
+// half a pixel.
+template <Kind kind, int channels, bool restToAll, class... S>
+Values sumAccurately(int64_t n, int64_t height, Image<const S>... src) {
+  constexpr int c = channels;
+  const auto op = [](auto sum, auto... v) {
+    if constexpr (kind == L1) return sum + magnitude(to<double>((v - ...)));
+    const auto x = (to<double>(v) - ...);
+    return fma(x, x, sum);
+  };
+  Values sums{};
+  for (int64_t y = 0; y < height; y++) {
+    const int64_t whole = n / c * c;
+    Vec<double, 8> parts[2 * c] = {};
+    int64_t i = reduceBlocks<8, 2 * c>(parts, op, 0, whole, src.row(y)...);
+    if (!restToAll) i = reduceBlocks<8, c>(parts, op, i, whole, src.row(y)...);
+    reduceRest<8, 2 * c>(parts, op, i, whole, src.row(y)...);
+    double lanes[16 * c];
+    for (int k = 0; k < 2 * c; k++) store(lanes + 8 * k, parts[k]);
+    foldHalves(lanes, 16 * c, c, join<kind>);
+    for (int k = 0; k < c; k++) sums[k] += lanes[k];
+    if (whole < n) sums[0] = op(Vec<double, 8>(sums[0]), load<8>(src.row(y) + whole, firstLanes(1))...)[0];
+  }
+  return sums;
+}
+
+template <Kind kind, class... S>
+Values measureAccurately(const Measure& m, Image<const float> src, S... second) {
+  constexpr bool difference = sizeof...(S), restToAll = difference && kind == L1;
+  const int64_t n = m.roi.width * m.layout.channels;
+  if (m.layout.channels == 3) return sumAccurately<kind, 3, restToAll>(n, m.roi.height, src, second...);
+  if (m.layout.channels == 4) return sumAccurately<kind, 4, restToAll>(n, m.roi.height, src, second...);
+  if (difference && kind == L2) return sumAccurately<kind, 1, restToAll>(n, m.roi.height, src, second...);
+  const Values sums = sumAccurately<kind, 2, restToAll>(n, m.roi.height, src, second...);
+  return {sums[1] + sums[0]};
+}
+
+// Which form takes which order.
+template <Kind kind>
+Values measure(const Measure& m, Image<const float> src) {
+  if constexpr (kind != Inf)
+    if (m.accurate()) return measureAccurately<kind>(m, src);
+  if (m.layout.channels == 3) return measureInSets<kind, 3, 16>(m, src);
+  return kind == L1 ? measureInSets<kind, 1, 32>(m, src) : measureInSets<kind, 2, 16>(m, src);
+}
+template <Kind kind>
+Values measure(const Measure& m, Image<const float> a, Image<const float> b) {
+  if constexpr (kind != Inf)
+    if (m.accurate()) return measureAccurately<kind>(m, a, b);
+  if (m.layout.channels == 3) return measureInSets<kind, 3, 16>(m, a, b);
+  if (kind == L2) return measureInSets<kind, 1, 16>(m, a, b);
+  if (kind == Inf && m.layout.channels == 1) return measureInSets<kind, 1, 32>(m, a, b);
+  return measureInSets<kind, 2, 16>(m, a, b);
+}
+
+// ---- Norms
+
+template <Kind kind, class T, class... S>
+Values norm(Measure m, Image<const T> src, S... second) {
+  Values value{};
+  constexpr int64_t strip = 32768;
+  if (kind == L2 && sizeof(T) == 1 && !sizeof...(S) && m.roi.width > strip) {
+    // Wide images are measured in strips, whose norms are rounded: that decides the last bit.
+    for (int64_t x = 0, width = m.roi.width; x < width; x += strip) {
+      m.roi.width = std::min(strip, width - x);
+      const Values part = norm<kind>(m, Image{src.first + x * m.layout.channels, src.step});
+      for (int c = 0; c < 4; c++) value[c] = std::fma(part[c], part[c], value[c]);
+    }
+  } else {
+    value = measure<kind>(m, src, second...);
+  }
+  if (kind == L2)
+    for (double& v : value) v = std::sqrt(v);
+  return value;
+}
+
+template <class T, class... S>
+StatusCode check(RoiSizeL roi, double* value, Image<const T> src, S... second) {
+  const StatusCode error = steps(src.step, second.step...);
+  return firstError(pointers(src.first, second.first..., value), std::is_same_v<T, uint16_t> ? error : Ok, size(roi),
+                    error);
+}
+
+template <Kind kind, class... S>
+StatusCode absoluteNorm(const Measure& m, double* value, Image<const S>... src) {
+  if (StatusCode error = check(m.roi, value, src...)) return error;
+  const Values result = norm<kind>(m, m.rows(src)...);
+  std::copy_n(result.begin(), m.layout.channels, value);
+  return Ok;
+}
+
+// ---- Relative norms
+
+// What is measured of the difference and of the second image.
+using Both = std::array<Values, 2>;
+
+template <Kind kind, class T>
+Both measureBoth(const Measure& m, Image<const T> a, Image<const T> b) {
+  return {measure<kind>(m, a, b), measure<kind>(m, b)};
+}
+
+// Four channels in single precision go pixel by pixel, or in pairs of pixels.
+template <Kind kind>
+Both measurePixels(const Measure& m, Image<const float> a, Image<const float> b) {
+  struct Sums {
+    Vec<float, 4> difference, second;
+  } sums{};
+  const auto op = [](Sums sums, auto a, auto b) {
+    return Sums{include<kind>(sums.difference, a - b), include<kind>(sums.second, b)};
+  };
+  for (int64_t y = 0; y < m.roi.height; y++) {
+    const int64_t n = 4 * m.roi.width, i = reduceBlocks<8, 1>(&sums, op, 0, n, a.row(y), b.row(y));
+    reduceBlocks<4, 1>(&sums, op, i, n, a.row(y), b.row(y));
+  }
+  Both result;
+  store(result[0].data(), to<double>(sums.difference));
+  store(result[1].data(), to<double>(sums.second));
+  return result;
+}
+
+template <Kind kind>
+Both measureBoth(const Measure& m, Image<const float> a, Image<const float> b) {
+  if (m.layout.channels == 4) return measurePixels<kind>(m, a, b);
+  if constexpr (kind != Inf)
+    if (m.accurate()) {
+      const auto sum = [&](auto... src) {
+        return sumAccurately<kind, 1, kind == L1>(m.roi.width, m.roi.height, src...);
+      };
+      return {sum(a, b), sum(b)};
+    }
+  return {measureInSets<kind, 1, 16>(m, a, b), measureInSets<kind, 1, 16>(m, b)};
+}
+
+template <Kind kind, class T>
+StatusCode relativeNorm(const Measure& m, double* value, Image<const T> a, Image<const T> b) {
+  if (StatusCode error = check(m.roi, value, a, b)) return error;
+  constexpr bool real = std::is_floating_point_v<T>;
+  const int channels = m.layout.channels;
+  // Some forms divide the norms of their own functions. The others measure both at once, and of squares they take the
+  // root of the quotient.
+  const bool dividesNorms = channels > 1 && (real ? channels == 3 || m.accurate() : kind == L2);
+  if (channels == 1 || dividesNorms) a = m.rows(a), b = m.rows(b);
+  const auto [difference, second] =
+      dividesNorms ? Both{norm<kind>(m, a, b), norm<kind>(m, b)} : measureBoth<kind>(m, a, b);
+
+  // A NaN in the second image gives NaN in these forms, and counts as 0 in the others.
+  const bool passesNaN = kind == Inf ? channels != 3 : channels == 4 && (kind == L1 || m.accurate());
+  StatusCode status = Ok;
+  for (int c = 0; c < channels; c++) {
+    if (second[c] >= DBL_MIN || (passesNaN && std::isnan(second[c]))) {
+      const double quotient = difference[c] / second[c];
+      value[c] = kind == L2 && !dividesNorms ? std::sqrt(quotient) : quotient;
+    } else {
+      value[c] = difference[c] < DBL_MIN ? -std::numeric_limits<double>::quiet_NaN() : HUGE_VAL;
+      status = WarnDivByZero;
+    }
+  }
+  return status;
+}
+
+}  // namespace
+}  // namespace olmi
+
+#define NORMS(kind, layout, type, T, ...)                                                                           \
+  StatusCode olmiNorm_##kind##_##type##_##layout##R(const T* src, int srcStep, RoiSize roi,                         \
+                                                    double* value __VA_OPT__(, int) __VA_ARGS__) {                  \
+    return olmi::absoluteNorm<olmi::kind>({olmi::layout, olmi::wide(roi) __VA_OPT__(, ) __VA_ARGS__}, value,        \
+                                          olmi::Image{src, srcStep});                                               \
+  }                                                                                                                 \
+  StatusCode olmiNormDiff_##kind##_##type##_##layout##R(const T* src1, int src1Step, const T* src2, int src2Step,   \
+                                                        RoiSize roi, double* value __VA_OPT__(, int) __VA_ARGS__) { \
+    return olmi::absoluteNorm<olmi::kind>({olmi::layout, olmi::wide(roi) __VA_OPT__(, ) __VA_ARGS__}, value,        \
+                                          olmi::Image{src1, src1Step}, olmi::Image{src2, src2Step});                \
+  }                                                                                                                 \
+  StatusCode olmiNormRel_##kind##_##type##_##layout##R(const T* src1, int src1Step, const T* src2, int src2Step,    \
+                                                       RoiSize roi, double* value __VA_OPT__(, int) __VA_ARGS__) {  \
+    return olmi::relativeNorm<olmi::kind>({olmi::layout, olmi::wide(roi) __VA_OPT__(, ) __VA_ARGS__}, value,        \
+                                          olmi::Image{src1, src1Step}, olmi::Image{src2, src2Step});                \
+  }
+
+#define EACH_LAYOUT(kind, ...) NORMS(kind, C1, __VA_ARGS__) NORMS(kind, C3, __VA_ARGS__) NORMS(kind, C4, __VA_ARGS__)
+#define EACH_NORM(...) EACH_LAYOUT(Inf, __VA_ARGS__) EACH_LAYOUT(L1, __VA_ARGS__) EACH_LAYOUT(L2, __VA_ARGS__)
+
+EACH_NORM(8u, uint8_t)
+EACH_NORM(16u, uint16_t)
+EACH_NORM(16s, int16_t)
+EACH_LAYOUT(Inf, 32f, float)
+EACH_LAYOUT(L1, 32f, float, hint)
+EACH_LAYOUT(L2, 32f, float, hint)
