@@ -65,4 +65,5 @@ void showCopy(const Scenes&);
 void showElementary(const Scenes&);
 void showFourier(const Scenes&);
 void showLookup(const Scenes&);
+void showNorm(const Scenes&);
 void showStatistics(const Scenes&);

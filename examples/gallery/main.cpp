@@ -25,6 +25,7 @@ static constexpr struct {
     {"arithmetic.h", "Arithmetic", showArithmetic},
     {"lookup.h", "Tone curves and palettes", showLookup},
     {"statistics.h", "Statistics", showStatistics},
+    {"norm.h", "Norms and likeness", showNorm},
     {"fourier.h", "Fourier transforms", showFourier},
 };
 
@@ -61,7 +62,8 @@ void check(StatusCode status) {
 
 void called(const char* text, StatusCode status) {
   check(status);
-  calls += escaped(text) + "\n";
+  const std::string line = escaped(text) + "\n";
+  if (calls.find(line) == std::string::npos) calls += line;  // a loop makes one line
 }
 
 void show(const char* name, const Picture& picture, const char* from, const char* caption) {
