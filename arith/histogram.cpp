@@ -5,7 +5,7 @@
 #include <cmath>
 #include <numeric>
 
-#include "core/image.h"
+#include "arith/count_values.h"
 #include "core/vec.h"
 
 // Stands at the start of the caller's block; the levels follow it, channel after channel, as int32_t for integer images
@@ -116,19 +116,6 @@ StatusCode getLevels(const HistogramPlan* plan, float* const* levels) {
   return Ok;
 }
 
-// Counts how often each value occurs. table(j) counts the samples j, j + 12, j + 24 ... of a row, all of one channel.
-template <class T, class Table>
-void countValues(Image<const T> src, int64_t n, int64_t rows, Table table) {
-  for (int64_t y = 0; y < rows; y++) {
-    const T* row = src.row(y);
-    int64_t i = 0;
-    for (; i + 12 <= n; i += 12)
-#pragma unroll
-      for (int j = 0; j < 12; j++) table(j)[row[i + j]]++;
-    for (int j = 0; i + j < n; j++) table(j)[row[i + j]]++;
-  }
-}
-
 // Counts the values first, in `counters`, and sums up those between two levels.
 template <class T>
 void countByValues(Image<const T> src, int channels, RoiSizeL roi, const HistogramPlan& plan, uint32_t* counters,
@@ -137,11 +124,7 @@ void countByValues(Image<const T> src, int channels, RoiSizeL roi, const Histogr
   const int64_t n = roi.width * channels;
   std::fill_n(counters, channels * values, 0);
   if constexpr (sizeof(T) == 1) {
-    // Equal samples in a row would have to wait for each other, if they didn't count in tables of their own.
-    uint32_t tables[12][256] = {};
-    countValues(src, n, roi.height, [&](int j) { return tables[j]; });
-    for (int j = 0; j < 12; j++)
-      for (int v = 0; v < values; v++) counters[j % channels * values + v] += tables[j][v];
+    countBytes(src, channels, roi, counters);
   } else {
     uint32_t* tables[12];
     for (int j = 0; j < 12; j++) tables[j] = counters + j % channels * values - lowest<T>;
