@@ -21,6 +21,11 @@ static constexpr int outside = -1;
 // The run that begins at place `at` of an endless line, of which places 0 to n - 1 are given.
 static Run runAt(int kind, int64_t at, int64_t n) {
   if (at >= 0 && at < n) return {at, n - at, 1};
+  if (kind == BorderMirrorOnce) {
+    if (at < 0) return -at < n ? Run{-at, -at, -1} : Run{n - 1, 1 - n - at, 0};
+    const int64_t mirrored = 2 * n - 2 - at;
+    return mirrored >= 0 ? Run{mirrored, mirrored + 1, -1} : Run{0, std::numeric_limits<int64_t>::max(), 0};
+  }
   const int64_t period = kind == BorderWrap ? n : kind == BorderMirror ? 2 * n - 2 : 0;
   if (!period) {
     const int64_t count = at < 0 ? -at : std::numeric_limits<int64_t>::max();

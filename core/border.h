@@ -5,12 +5,13 @@
 
 namespace olmi {
 
-enum { BorderWrap = 2 };  // the image repeats; a BorderKind of the library's own
+// Kinds of border of the library's own: the image repeats; it is mirrored once, and beyond that its far edge goes on.
+enum { BorderWrap = 2, BorderMirrorOnce = 4 };
 
 // An image, continued without end on every side. Neighbours that stand in memory belong to the image: give it their
 // rows and columns, too. Pixels are moved, never interpreted.
 struct EndlessImage {
-  int kind;  // BorderReplicate, BorderMirror, BorderWrap or BorderConst
+  int kind;  // BorderReplicate, BorderMirror, BorderConst or one of the above
   Layout layout;
   int elementBytes;  // of a channel
   Image<const uint8_t> image;

@@ -96,4 +96,11 @@ inline StatusCode steps(Step... step) {
 // Rows of so many bytes need a step of their own length at least.
 inline StatusCode rowsFit(int64_t step, int64_t bytes, StatusCode error = ErrStep) { return step < bytes ? error : Ok; }
 
+// What a size query reports: sizes beyond 32 bits as 0 with an error.
+inline StatusCode report(int64_t bytes, int* size) {
+  const bool fits = bytes >= 0 && bytes <= 0x7fffffff;
+  *size = fits ? int(bytes) : 0;
+  return fits ? Ok : ErrSizeOverflow;
+}
+
 }  // namespace olmi

@@ -200,6 +200,12 @@ inline __m512i pack(__m512i a, __m512i b) {
   if constexpr (std::is_same_v<D, uint16_t>) return _mm512_packus_epi32(a, b);
 }
 
+// The lanes of a and b by turns, saturated to 16 bits.
+inline Vec<int16_t, 32> packedByTurns(Vec<int32_t, 16> a, Vec<int32_t, 16> b) {
+  const __m512i x = __m512i(a), y = __m512i(b);
+  return Vec<int16_t, 32>(pack<int16_t>(_mm512_unpacklo_epi32(x, y), _mm512_unpackhi_epi32(x, y)));
+}
+
 // saturate<D>(v) by way of these instructions, which are faster than those that the compiler picks. Where it could find
 // a saturating sum or an average in the formula, saturate() is better still.
 template <class D, class V>

@@ -1,0 +1,89 @@
+// Small fixed masks: what rows have in common is computed once, and stays in registers until the columns need it.
+#pragma once
+
+#include <algorithm>
+#include <type_traits>
+
+#include "core/vec.h"
+#include "core/window.h"
+
+namespace olmi {
+
+// Windows of size x size samples, whose neighbours in a row stand `channels` apart.
+//   row(at)                    makes from at(0) to at(size - 1), N places of a source row, what columns need of them
+//   column(y, x, lanes, rows)  gets these results of the rows of a window, rows(0) to rows(size - 1), for the places
+//   from
+//                              x on of row y; `lanes` says which of them there are
+// The last rows stay in registers, and take each other's places by unrolling. Two registers stand side by side, so that
+// one can wait for memory. After 8 rows come the next columns: more would push each other out of the first cache.
+template <int size, int N, class T, class Row, class Column>
+[[gnu::always_inline]] inline void slide(Image<const T> windows, int64_t n, int64_t height, int channels,
+                                         const Row& row, const Column& column) {
+  const auto strip = [&](int64_t x, int64_t top, int64_t bottom, auto registers, Lanes lanes, const auto& samples)
+      __attribute__((always_inline)) {
+    constexpr int wide = decltype(registers)::value;
+    using R = decltype(row([&](int j) { return samples(windows.first, j); }));
+    R held[size][wide];
+    int64_t next = top;
+    const auto fetch = [&](R(&r)[wide]) __attribute__((always_inline)) {
+      const T* const p = windows.row(next++) + x;
+#pragma unroll
+      for (int k = 0; k < wide; k++) r[k] = row([&](int j) { return samples(p + k * N, j); });
+    };
+#pragma unroll
+    for (int i = 0; i < size - 1; i++) fetch(held[i]);
+    for (int64_t y = top; y < bottom; y += size)
+#pragma unroll
+      for (int turn = 0; turn < size; turn++) {
+        if (turn > 0 && y + turn >= bottom) break;
+        fetch(held[(turn + size - 1) % size]);
+#pragma unroll
+        for (int k = 0; k < wide; k++)
+          column(y + turn, x + k * N, lanes, [&](int i) -> const R& { return held[(turn + i) % size][k]; });
+      }
+  };
+
+  for (int64_t top = 0; top < height; top += 8) {
+    const int64_t bottom = std::min(top + 8, height);
+    int64_t x = 0;
+    for (; x + 2 * N <= n; x += 2 * N)
+      strip(x, top, bottom, std::integral_constant<int, 2>(), allLanes,
+            [=](const T* p, int j) { return load<N>(p + j * channels); });
+    for (; x < n; x += N)
+      strip(x, top, bottom, std::integral_constant<int, 1>(), n - x < N ? firstLanes(n - x) : allLanes,
+            [=](const T* p, int j) {  // all that the windows cover
+              return load<N>(p + j * channels, firstLanes(n - x + (size - 1 - j) * channels));
+            });
+  }
+}
+
+// Writes the chosen lanes. All of them cost less without a mask.
+template <class V>
+[[gnu::always_inline]] inline void put(Element<V>* p, V v, Lanes lanes) {
+  if (lanes == allLanes)
+    store(p, v);
+  else
+    store(p, v, lanes);
+}
+
+// A whole call: dst = result(rows) for every window of the source, with borders and in place. There, results wait in
+// the caller's buffer.
+template <int size, int N, class T, class D, class Row, class Result>
+[[gnu::always_inline]] inline void filterSmall(const WindowParts::Source& src, const Window& window, Image<D> dst,
+                                               uint8_t* buffer, int64_t bufferBytes, const Row& row,
+                                               const Result& result) {
+  const Image<uint8_t> bytes{reinterpret_cast<uint8_t*>(dst.first), dst.step};
+  const bool inPlace = bytes.first == src.image.first;
+  LocalScratch scratch;
+  const auto held = inPlace ? WindowParts::InPlace{bytes, {buffer, bufferBytes}} : WindowParts::InPlace{};
+  for (WindowParts part(src, window, scratch, held); part; part.next()) {
+    const Image<D> to = part.in(dst, src.layout.channels);
+    const Lanes written = src.layout.keepsAlpha && !inPlace ? 0x7777777777777777 : allLanes;
+    slide<size, N>(part.windows<T>(), part.size.width * src.layout.channels, part.size.height, src.layout.channels, row,
+                   [&](int64_t y, int64_t x, Lanes lanes, const auto& rows) {
+                     put(to.row(y) + x, result(rows), lanes & written);
+                   });
+  }
+}
+
+}  // namespace olmi
