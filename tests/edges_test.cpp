@@ -1,48 +1,8 @@
 #include <olmi/edges.h>
 
-#include "core/image.h"
-#include "tests/support.h"
+#include "tests/region.h"
 
 namespace olmi::test {
-
-constexpr int around = 2;  // pixels beyond the region that stand in memory
-
-// A region inside a larger image, and what a filter sees beyond its edges.
-template <class T>
-struct Region {
-  Region(int width, int height, int channels, uint32_t border)
-      : width(width),
-        height(height),
-        channels(channels),
-        border(border),
-        image(width + 2 * around, height + 2 * around, channels) {
-    for (T& v : value) v = T(std::rint(randomValue<T>()));
-    first = Image<T>{image.pixels, image.step}.row(around) + around * channels;
-    if (std::is_floating_point_v<T>)  // sums without rounding
-      for (int y = 0; y < image.height; y++)
-        for (int x = 0; x < image.width * channels; x++) image.set(x, y, std::rint(image.at(x, y)));
-    image.remember();
-  }
-  double at(int x, int y, int channel) const {
-    bool constant = false;
-    const auto place = [&](int at, int n, uint32_t before, uint32_t after) {
-      if ((at >= 0 || border & before) && (at < n || border & after)) return at;
-      const uint32_t kind = border & 15;
-      constant |= kind == BorderConst;
-      if (kind == BorderMirror) return at < 0 ? std::min(-at, n - 1) : std::max(2 * n - 2 - at, 0);
-      return at < 0 ? 0 : n - 1;
-    };
-    const int row = place(y, height, BorderInMemTop, BorderInMemBottom);
-    const int column = place(x, width, BorderInMemLeft, BorderInMemRight);
-    return constant ? double(value[channel]) : double(image.was((column + around) * channels + channel, row + around));
-  }
-
-  int width, height, channels;
-  uint32_t border;
-  TestImage<T> image;
-  T value[4];
-  T* first;
-};
 
 using Mask = std::vector<int>;  // 3 x 3 or 5 x 5 weights, row by row
 
@@ -62,50 +22,21 @@ D limited(double v) {
   return D(std::clamp<double>(std::nearbyint(v), std::numeric_limits<D>::lowest(), std::numeric_limits<D>::max()));
 }
 
-constexpr uint32_t allBorders[] = {BorderReplicate,
-                                   BorderMirror,
-                                   BorderConst,
-                                   BorderInMem,
-                                   BorderReplicate | BorderInMemTop | BorderInMemRight,
-                                   BorderConst | BorderInMemLeft | BorderInMemBottom};
-constexpr RoiSize regions[] = {{1, 1}, {2, 2}, {3, 5}, {17, 4}, {64, 3}, {70, 37}, {150, 20}};
-
-// Any filter that weighs a window: call(region, dst, buffer) runs it.
-template <class T, class D, class Call, class Expected>
-void check(Layout layout, bool mirrors, Call call, Expected expected) {
-  for (const uint32_t border : allBorders)
-    for (const RoiSize& size : regions) {
-      if (border == BorderMirror && !mirrors) continue;
-      Region<T> src(size.width, size.height, layout.channels, border);
-      TestImage<D> dst(size.width, size.height, layout.channels);
-      std::vector<uint8_t> buffer(size_t(size.width + 16) * (size.height + 16) * 64);
-      const auto want = [&](int x, int y) {
-        return limited<D>(expected(src, x / layout.channels, y, x % layout.channels));
-      };
-      EXPECT_EQ(Ok, call(src, dst.pixels, dst.step, buffer.data()));
-      expectImage(dst, [&](int x, int y) { return layout.keepsAlpha && x % 4 == 3 ? dst.was(x, y) : want(x, y); });
-      if constexpr (std::is_same_v<T, D>) {
-        EXPECT_EQ(Ok, call(src, src.first, src.image.step, buffer.data()));
-        expectImage(src.image, [&](int x, int y) {
-          const int i = x - around * layout.channels, j = y - around;
-          const bool outside = i < 0 || j < 0 || i >= dst.width * layout.channels || j >= dst.height;
-          return outside || (layout.keepsAlpha && i % 4 == 3) ? src.image.was(x, y) : want(i, j);
-        });
-      }
-    }
-}
+constexpr std::initializer_list<RoiSize> sizes = {{1, 1}, {2, 2}, {3, 5}, {17, 4}, {64, 3}, {70, 37}, {150, 20}};
 
 template <class T, class D>
 void checkDerivative(StatusCode (*filter)(const T*, int, D*, int, RoiSize, int, uint32_t, T, uint8_t*),
                      const std::vector<Mask>& masks) {
   for (const Mask& mask : masks)
-    check<T, D>(
-        C1, true,
-        [&](Region<T>& src, D* dst, int step, uint8_t* buffer) {
-          return filter(src.first, src.image.step, dst, step, {src.width, src.height},
-                        mask.size() == 9 ? Mask3x3 : Mask5x5, src.border, src.value[0], buffer);
+    checkFilter<T, D>(
+        C1, 2, sizes,
+        [&](Region<T>& src, D* dst, int step, std::vector<uint8_t>& buffer) {
+          src.mirrorsOnce = true;
+          buffer.resize((src.size.width + 15) / 16 * 16 * 20 + 32);
+          return filter(src.first, src.image.step, dst, step, src.size, mask.size() == 9 ? Mask3x3 : Mask5x5,
+                        src.border, src.value[0], buffer.data());
         },
-        [&](auto& src, int x, int y, int) { return weighted(src, mask, x, y, 0); });
+        [&](auto& src, int x, int y, int) { return limited<D>(weighted(src, mask, x, y, 0)); });
 }
 
 Mask product(const Mask& down, const Mask& across) {
@@ -144,18 +75,21 @@ template <class T, class Value>
 void checkFixed(Layout layout, StatusCode (*filter)(const T*, int, T*, int, RoiSize, int, uint32_t, Value, uint8_t*),
                 const std::vector<Mask>& masks, int divisor = 1) {
   for (const Mask& mask : masks)
-    check<T, T>(
-        layout, false,
-        [&](Region<T>& src, T* dst, int step, uint8_t* buffer) {
+    checkFilter<T, T>(
+        layout, 2, sizes,
+        [&](Region<T>& src, T* dst, int step, std::vector<uint8_t>& buffer) {
+          int bytes;
+          const int type = typeOf<T>, code = mask.size() == 9 ? Mask3x3 : Mask5x5;
+          EXPECT_EQ(Ok, olmiFilterLaplaceBorderGetBufferSize(src.size, code, type, type, layout.channels, &bytes));
+          buffer.resize(bytes);
           Value value;
           if constexpr (std::is_pointer_v<Value>)
             value = src.value;
           else
             value = src.value[0];
-          return filter(src.first, src.image.step, dst, step, {src.width, src.height},
-                        mask.size() == 9 ? Mask3x3 : Mask5x5, src.border, value, buffer);
+          return filter(src.first, src.image.step, dst, step, src.size, code, src.border, value, buffer.data());
         },
-        [&](auto& src, int x, int y, int channel) { return weighted(src, mask, x, y, channel) / divisor; });
+        [&](auto& src, int x, int y, int channel) { return limited<T>(weighted(src, mask, x, y, channel) / divisor); });
 }
 
 #define CHECK_FIXED(Name, type, ...)                                  \
@@ -181,8 +115,8 @@ TEST(FixedFilters, WeighTheWindow) {
 template <class T, class D, class Value, class Gradient>
 void checkGradient(int channels, Gradient gradient, const Mask& gxMask, const Mask& gyMask, int norm) {
   for (const uint32_t border : {uint32_t(BorderReplicate), uint32_t(BorderConst | BorderInMemTop)})
-    for (const RoiSize& size : regions) {
-      Region<T> src(size.width, size.height, channels, border);
+    for (const RoiSize& size : sizes) {
+      Region<T> src(size, channels, border, 2);
       TestImage<D> gx(size.width, size.height, 1), gy(size.width, size.height, 1), length(size.width, size.height, 1);
       TestImage<float> angle(size.width, size.height, 1);
       const uint8_t buffer = 0;

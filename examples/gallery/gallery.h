@@ -64,6 +64,7 @@ void showConvert(const Scenes&);
 void showCopy(const Scenes&);
 void showEdges(const Scenes&);
 void showElementary(const Scenes&);
+void showFilter(const Scenes&);
 void showFourier(const Scenes&);
 void showLookup(const Scenes&);
 void showNorm(const Scenes&);

@@ -8,6 +8,59 @@
 extern "C" {
 #endif
 
+/* The mean of each pixel's neighbourhood, maskSize pixels wide and high. Even masks reach one further right and down.
+   `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror or BorderConst with a value for each
+   colour; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. Images may be filtered in
+   place. The size of the mask doesn't count for the speed.
+
+   A work buffer has the size that GetBufferSize reports for the same region, mask, type and channels (4 for AC4). It
+   checks the pointer, the region, the mask (ErrMaskSize), the type (ErrDataType) and the channels (ErrNumChannels).
+   The others check the border (ErrBorder), the pointers, the steps, the region, the mask, and the array of values; C1 and
+   AC4 of 8u and AC4 of 16u the border before the values, C1, C3 and C4 of 32f never. */
+OLMI_API StatusCode olmiFilterBoxBorderGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* bufferSize);
+OLMI_API StatusCode olmiFilterBoxBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBoxBorder_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBoxBorder_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBoxBorder_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBoxBorder_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBoxBorder_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBoxBorder_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBoxBorder_16u_AC4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBoxBorder_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const int16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBoxBorder_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const int16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBoxBorder_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const int16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBoxBorder_16s_AC4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const int16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBoxBorder_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBoxBorder_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBoxBorder_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBoxBorder_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
+
+/* The same without a border: windows reach into memory around the region. `anchor` is the place in the window of the pixel
+   that it stands for. The steps must be long enough for the rows that are read and written. */
+OLMI_API StatusCode olmiFilterBox_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi, RoiSize maskSize, PixelPoint anchor);
+
+/* Sums over maskSize pixels of a row or a column; `anchor` is the place among them of the pixel that gets the sum. They
+   reach into memory around the region. Checked are the pointers, the mask and the anchor (ErrAnchor); the size only by
+   SumWindowRow of 16u, after the pointers, and by SumWindowColumn of 16u and 16s with three channels, before them. */
+OLMI_API StatusCode olmiSumWindowRow_8u32f_C1R(const uint8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowRow_8u32f_C3R(const uint8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowRow_8u32f_C4R(const uint8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowRow_16u32f_C1R(const uint16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowRow_16u32f_C3R(const uint16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowRow_16u32f_C4R(const uint16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowRow_16s32f_C1R(const int16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowRow_16s32f_C3R(const int16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowRow_16s32f_C4R(const int16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowColumn_8u32f_C1R(const uint8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowColumn_8u32f_C3R(const uint8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowColumn_8u32f_C4R(const uint8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowColumn_16u32f_C1R(const uint16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowColumn_16u32f_C3R(const uint16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowColumn_16u32f_C4R(const uint16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowColumn_16s32f_C1R(const int16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowColumn_16s32f_C3R(const int16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+OLMI_API StatusCode olmiSumWindowColumn_16s32f_C4R(const int16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
+
 #ifdef __cplusplus
 }
 #endif

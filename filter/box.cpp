@@ -1,0 +1,315 @@
+// Means over rectangles.
+#include <olmi/filter.h>
+
+#include "core/copy.h"
+#include "core/math.h"
+#include "core/round.h"
+#include "core/sums.h"
+#include "filter/slide.h"
+
+namespace olmi {
+namespace {
+
+template <class T>
+struct Call {
+  Layout layout;
+  Image<const T> src;
+  Image<T> dst;
+  RoiSizeL roi, mask;
+  uint32_t border;
+  const T* value;
+  uint8_t* buffer;
+};
+
+// The bytes of a work buffer. What the filter needs is less: some rows that wait in place, columns of sums, copies.
+int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
+  const auto rounded = [](int64_t bytes, int64_t to = 64) { return (bytes + to - 1) / to * to; };
+  const auto [w, h] = roi;
+  const auto [mw, mh] = mask;
+  const int64_t ax = (mw - 1) / 2, ay = (mh - 1) / 2, right = mw == 2 ? 2 : mw - 1 - ax,
+                below = mh == 2 ? 2 : mh - 1 - ay;
+  const int64_t whole = (w + mw - 1) * (h + mh - 1);
+  const int64_t strips =
+      std::max(below ? (w + mw - 1) * (below + mh - 1) : 0, right ? (right + mw - 1) * (h + mh - 1) : 0);
+  const int64_t copied = mw >= w || mh >= h ? whole : strips;
+  if (copied > highest<int32_t>) return copied;  // more than a size can say
+  const int64_t copies =
+      5 * (rounded(4 * channels * copied) + 64) + mh * rounded(4 * channels * w) + rounded(4 * channels * mw) + 64;
+
+  const int element = dataType == DataType32f ? 4 : dataType == DataType8u ? 1 : 2;
+  const int64_t frame = 2 * (w + mw - 1) * (2 * mh - ay - 2) + 2 * (h + mh - 1) * (2 * mw - ax - 2) +
+                        (mh == 2 ? w + mw - 1 : 0) + (mw == 2 ? h + mh - 1 : 0);
+  const int64_t sums = channels > 1         ? 16 * (w + mw + 3)
+                       : element != 2       ? 4 * (w + mw + 3)
+                       : mw == 3 && mh == 3 ? (8 * w + 62) / 64 * 64 + 64
+                       : mw == 5 && mh == 5 ? (16 * w + 124) / 128 * 128 + 64
+                                            : 8 * (w + mw) + 152;
+  const bool small = w - mw + 1 <= mw || h - mh + 1 <= mh, byRows = element == 4 && channels == 1 && !small;
+  int64_t held = (ay + 1) * rounded(channels * element * w, 32) + 64;
+  if (small) held = std::max(held, whole * channels * element);
+  if (byRows) held = rounded(w, 8) * mh * 4 + 64;
+  return std::max(copies, 4 * channels * frame + sums + held + (byRows ? 0 : 8 * (ay + 1)));
+}
+
+// ---- integers
+
+// Makes a mean of an exact sum, in single precision.
+template <class T>
+struct Mean {
+  float scale;
+  enum { AsSet, Nearest, HalfUp } rounding;
+  int64_t area;
+
+  Mean(Layout layout, RoiSizeL mask) : scale(1.0f / float(mask.width * mask.height)), area(mask.width * mask.height) {
+    const bool small = mask.width == mask.height && (area == 9 || area == 25 || area == 49);
+    rounding = sizeof(T) == 2 && layout.channels == 4            ? HalfUp
+               : sizeof(T) == 1 && layout.channels == 1 && small ? Nearest
+                                                                 : AsSet;
+  }
+
+  template <class V>
+  auto operator()(V sum) const {
+    if (rounding == AsSet) return saturate<T>(asSetInt32(to<float>(sum) * scale));
+    if (rounding == Nearest) return saturate<T>(nearestInt32(to<float>(sum) * scale));
+    // Sums of samples from 0 up; ties go up for negative means, too.
+    constexpr int zero = -int(lowest<T>);
+    const auto mean = fma(to<float>(sum + Element<V>(zero * area)), scale, 0.5f);
+    return to<T>(to<int32_t>(mean) - zero);
+  }
+};
+
+constexpr Lanes colours = 0x7777777777777777;
+
+// 3 x 3 and 5 x 5: all sums are made afresh.
+template <int size, class T>
+void meanOfFew(const Call<T>& c, int64_t waiting) {
+  const WindowParts::Source src{
+      {reinterpret_cast<const uint8_t*>(c.src.first), c.src.step}, c.layout, sizeof(T), c.roi, c.border, c.value};
+  using W = std::conditional_t<sizeof(T) == 1, int16_t, std::conditional_t<sizeof(T) == 2, int32_t, float>>;
+  const auto sum = [](const auto& at) {
+    const auto three = at(0) + at(1) + at(2);
+    if constexpr (size == 5) return three + (at(3) + at(4));
+    return three;
+  };
+  const auto row = [=](const auto& at) { return sum([&](int j) { return to<W>(at(j)); }); };
+  const auto filter = [&](const auto& mean) {
+    filterSmall<size, sizeof(T) == 1 ? 32 : 16, T>(src, centred(c.mask), c.dst, c.buffer, waiting, row,
+                                                   [&](const auto& rows) { return mean(sum(rows)); });
+  };
+  if constexpr (std::is_same_v<T, float>) {
+    filter([scale = 1.0f / (size * size)](auto sum) { return sum * scale; });
+  } else {
+    const Mean<T> mean(c.layout, c.mask);
+    if constexpr (sizeof(T) == 1 && size == 3)
+      if (mean.rounding == mean.Nearest)  // a ninth, exactly, for sums of bytes
+        return filter(
+            [](auto sum) { return to<T>(multiplyHigh(bits<uint16_t>(sum + 4), decltype(bits<uint16_t>(sum))(7282))); });
+    filter(mean);
+  }
+}
+
+// Any size: sums of columns slide down, sums of these along the row. `lines` has room for some columns at the least.
+template <int channels, class Sum, class T>
+void meanOfIntegers(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, const Mean<T>& mean,
+                    bool keepsAlpha, Scratch lines) {
+  constexpr int N = 32;
+  Sum* const columns = reinterpret_cast<Sum*>(lines.first);
+  const int64_t room = std::max<int64_t>(lines.bytes / int64_t(sizeof(Sum)) / channels - mask.width - N, 1);
+  for (int64_t left = 0; left < size.width; left += room) {
+    const int64_t n = std::min(room, size.width - left) * channels, all = n + (mask.width - 1) * channels;
+    const auto row = [&](int64_t y) { return windows.row(y) + left * channels; };
+    const auto samples = [&](const T* p, int64_t x) {
+      return to<int32_t>(x + N <= all ? load<N>(p + x) : load<N>(p + x, firstLanes(all - x)));
+    };
+    for (int64_t x = 0; x < all; x += N) {
+      Vec<Sum, N> sum = 0;
+      for (int64_t i = 0; i < mask.height; i++) sum += to<Sum>(samples(row(i), x));
+      store(columns + x, sum);
+    }
+    for (int64_t y = 0;; y++) {
+      T* const to = dst.row(y) + left * channels;
+      slidingSums<channels, Sum>(columns, n, mask.width, [&](int64_t x, auto sums) {
+        const Lanes lanes = n - x < laneCount<decltype(sums)> ? firstLanes(n - x) : allLanes;
+        put(to + x, mean(sums), keepsAlpha ? lanes & colours : lanes);
+      });
+      if (y == size.height - 1) break;
+      for (int64_t x = 0; x < all; x += N)
+        store(columns + x, load<N>(columns + x) + olmi::to<Sum>(samples(row(y + mask.height), x) - samples(row(y), x)));
+    }
+  }
+}
+
+// ---- reals
+
+// Only additions: a value leaves no trace in windows that don't hold it. Rows are taken in blocks of the mask's height,
+// counted from the region's first. A window is the end of one block, whose sums wait in the destination, and the
+// beginning of the next.
+template <class T>
+void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, int channels, bool keepsAlpha,
+                 int64_t firstRow, T scale) {
+  constexpr int N = 128 / sizeof(T), most = 512, piece = 32;  // samples at a time; neighbours added at once
+  alignas(64) T samples[most + piece * 4 + N], part[most + N], sums[most + N], below[most + N];
+  const Lanes written = keepsAlpha ? colours : allLanes;
+  const int64_t all = size.width * channels;
+  const int64_t step = most / channels / 4 * 4 * channels;
+  for (int64_t left = 0; left < all; left += step) {
+    const int64_t n = std::min(step, all - left);
+    // The sums of neighbours in a source row, in pieces.
+    const auto addRow = [&](int64_t y, T* to, bool first) {
+      for (int64_t j = 0; j < mask.width; j += piece) {
+        const int64_t width = std::min<int64_t>(piece, mask.width - j);
+        copyBytes(samples, windows.row(y) + left + j * channels, (n + (width - 1) * channels) * int64_t(sizeof(T)));
+        neighbourSums(samples, part, n, width, channels);
+        for (int64_t x = 0; x < n; x += N)
+          store(sums + x, j ? load<N>(sums + x) + load<N>(part + x) : load<N>(part + x));
+      }
+      for (int64_t x = 0; x < n; x += N) store(to + x, first ? load<N>(sums + x) : load<N>(sums + x) + load<N>(to + x));
+    };
+    const auto write = [&](int64_t y, const auto& value) {
+      T* const to = dst.row(y) + left;
+      for (int64_t x = 0; x < n; x += N)
+        put(to + x, value(to + x, x), n - x < N ? written & firstLanes(n - x) : written);
+    };
+    for (int64_t y = 0; y < size.height; y++) {
+      const int64_t place = (firstRow + y) % mask.height, end = y + mask.height - place;
+      if (place == 0 || y == 0) {
+        for (int64_t i = end - 1; i >= y; i--) {
+          addRow(i, below, i == end - 1);
+          if (i < size.height) write(i, [&](T*, int64_t x) { return load<N>(below + x); });
+        }
+        for (int64_t i = end; i < end + place; i++) addRow(i, below, i == end);
+      } else {
+        addRow(end + place - 1, below, place == 1);
+      }
+      write(y, [&](T* p, int64_t x) {
+        const auto ending = n - x < N ? load<N>(p, firstLanes(n - x)) : load<N>(p);
+        return (place ? ending + load<N>(below + x) : ending) * scale;
+      });
+    }
+  }
+}
+
+// ---- whole calls
+
+template <class T>
+void filter(const Call<T>& c) {
+  const int channels = c.layout.channels;
+  const Window window = centred(c.mask);
+  const int64_t bytes = bufferBytes(c.roi, c.mask, typeOf<T>, channels);
+  const int64_t rowBytes = c.roi.width * channels * int64_t(sizeof(T));
+  const bool inPlace = static_cast<const void*>(c.src.first) == c.dst.first;
+  const int64_t waiting =
+      inPlace ? std::max((std::max(window.y, window.below()) + 1) * rowBytes, bytes / 3 / 64 * 64) : 0;
+  if (c.mask.width == 3 && c.mask.height == 3) return meanOfFew<3>(c, waiting);
+  if (c.mask.width == 5 && c.mask.height == 5) return meanOfFew<5>(c, waiting);
+
+  const WindowParts::Source src{
+      {reinterpret_cast<const uint8_t*>(c.src.first), c.src.step}, c.layout, sizeof(T), c.roi, c.border, c.value};
+  const auto held =
+      inPlace ? WindowParts::InPlace{{reinterpret_cast<uint8_t*>(c.dst.first), c.dst.step}, {c.buffer, waiting}}
+              : WindowParts::InPlace{};
+  const bool keepsAlpha = c.layout.keepsAlpha && !inPlace;
+  for (WindowParts part(src, window, {c.buffer + waiting, bytes - waiting}, held); part; part.next()) {
+    const Image<const T> windows = part.windows<T>();
+    const Image<T> dst = part.in(c.dst, channels);
+    if constexpr (std::is_same_v<T, float>) {
+      meanOfReals(windows, dst, part.size, c.mask, channels, keepsAlpha, part.y,
+                  1.0f / float(c.mask.width * c.mask.height));
+    } else {
+      const Mean<T> mean(c.layout, c.mask);
+      const auto run = [&]<int n, class Sum>(std::integral_constant<int, n>, Sum) {
+        meanOfIntegers<n, Sum>(windows, dst, part.size, c.mask, mean, keepsAlpha, part.scratch);
+      };
+      const auto withSum = [&](auto sum) {
+        if (channels == 1) run(std::integral_constant<int, 1>(), sum);
+        if (channels == 3) run(std::integral_constant<int, 3>(), sum);
+        if (channels == 4) run(std::integral_constant<int, 4>(), sum);
+      };
+      mean.area <= highest<int32_t> / (sizeof(T) == 1 ? 255 : 65535) ? withSum(int32_t()) : withSum(int64_t());
+    }
+  }
+}
+
+enum Order { BorderFirst, BorderLast, AnyBorder };
+
+template <Order order, class T>
+StatusCode box(Call<T> c) {
+  const StatusCode masks = c.mask.width > 0 && c.mask.height > 0 ? Ok : ErrMaskSize;
+  const StatusCode border = order == AnyBorder ? Ok : borders(c.border, BorderReplicate, BorderMirror, BorderConst);
+  const bool isConst = (c.border & 15) == BorderConst;
+  if (StatusCode error =
+          firstError(order == BorderFirst ? border : Ok, pointers(c.src.first, c.dst.first, c.buffer),
+                     steps(c.src.step, c.dst.step), size(c.roi), masks, border, isConst ? pointers(c.value) : Ok))
+    return error;
+  if (order == AnyBorder) {
+    if (c.mask.width == 1 && c.mask.height == 1) {
+      copyRegion({c.dst.first, c.dst.step}, {c.src.first, c.src.step},
+                 c.roi.width * c.layout.channels * int64_t(sizeof(T)), c.roi.height);
+      return Ok;
+    }
+    // Three bits say the kind, and what isn't known is constant.
+    const uint32_t kind = c.border & 7, sides = c.border & BorderInMem;
+    c.border = sides | (kind == BorderReplicate || kind == BorderMirror ? kind : uint32_t(BorderConst));
+    if (sides != BorderInMem && (c.border & 15) == BorderConst && !c.value) return ErrNullPointer;
+  } else if (static_cast<const void*>(c.src.first) == c.dst.first) {
+    c.src.step = c.dst.step;
+  }
+  filter(c);
+  return Ok;
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+StatusCode olmiFilterBoxBorderGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels,
+                                            int* bufferSize) {
+  const bool hasMask = maskSize.width > 0 && maskSize.height > 0;
+  const bool hasType =
+      dataType == DataType8u || dataType == DataType16u || dataType == DataType16s || dataType == DataType32f;
+  if (StatusCode error =
+          firstError(pointers(bufferSize), size(wide(roi)), hasMask ? Ok : ErrMaskSize, hasType ? Ok : ErrDataType,
+                     channels == 1 || channels == 3 || channels == 4 ? Ok : ErrNumChannels))
+    return error;
+  const int64_t bytes = bufferBytes(wide(roi), wide(maskSize), dataType, channels);
+  return bytes > highest<int32_t> ? ErrSizeOverflow : report(bytes, bufferSize);
+}
+
+StatusCode olmiFilterBox_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi,
+                                 RoiSize maskSize, PixelPoint anchor) {
+  const RoiSizeL region = wide(roi), mask = wide(maskSize);
+  if (StatusCode error =
+          firstError(pointers(src, dst), size(region), size(mask),
+                     rowsFit(srcStep, (region.width + mask.width - 1) * 8), rowsFit(dstStep, region.width * 8)))
+    return error;
+  const Image<const double> from = inWholeElements(Image{src, srcStep});
+  const Image<const double> windows{from.row(-int64_t(anchor.y)) - anchor.x, from.step};
+  meanOfReals(windows, inWholeElements(Image<double>{dst, dstStep}), region, mask, 1, false, 0,
+              1 / double(mask.width * mask.height));
+  return Ok;
+}
+
+#define EXPORT_BOX(type, T, L, order)                                                                                  \
+  StatusCode olmiFilterBoxBorder_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi,          \
+                                                 RoiSize maskSize, uint32_t border, const T* borderValue,              \
+                                                 uint8_t* buffer) {                                                    \
+    return box<order, T>({L, {src, srcStep}, {dst, dstStep}, wide(roi), wide(maskSize), border, borderValue, buffer}); \
+  }
+
+EXPORT_BOX(8u, uint8_t, C1, BorderLast)
+EXPORT_BOX(8u, uint8_t, C3, BorderFirst)
+EXPORT_BOX(8u, uint8_t, C4, BorderFirst)
+EXPORT_BOX(8u, uint8_t, AC4, BorderLast)
+EXPORT_BOX(16u, uint16_t, C1, BorderFirst)
+EXPORT_BOX(16u, uint16_t, C3, BorderFirst)
+EXPORT_BOX(16u, uint16_t, C4, BorderFirst)
+EXPORT_BOX(16u, uint16_t, AC4, BorderLast)
+EXPORT_BOX(16s, int16_t, C1, BorderFirst)
+EXPORT_BOX(16s, int16_t, C3, BorderFirst)
+EXPORT_BOX(16s, int16_t, C4, BorderFirst)
+EXPORT_BOX(16s, int16_t, AC4, BorderFirst)
+EXPORT_BOX(32f, float, C1, AnyBorder)
+EXPORT_BOX(32f, float, C3, AnyBorder)
+EXPORT_BOX(32f, float, C4, AnyBorder)
+EXPORT_BOX(32f, float, AC4, BorderFirst)
