@@ -70,7 +70,7 @@ class WindowParts {
 
   int64_t x = 0, y = 0;  // where the part stands in the region
   RoiSizeL size{};
-  Scratch scratch{};  // what the copies leave to the kernel
+  Scratch scratch{};  // what the copies leave to the kernel, from a multiple of 64 on
 
   // Its pixel (0, 0) is the first pixel of the first window.
   template <class T>
