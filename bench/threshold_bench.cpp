@@ -25,4 +25,32 @@ void ComputeThreshold(benchmark::State& state) {
 }
 BENCHMARK(ComputeThreshold);
 
+void ThresholdAdaptiveBox(benchmark::State& state) {
+  const int n = int(state.range(0));
+  Picture<uint8_t> src(fullHd, 1), dst(fullHd, 1);
+  int bytes;
+  olmiThresholdAdaptiveBoxGetBufferSize(fullHd, {n, n}, DataType8u, 1, &bytes);
+  std::vector<uint8_t> buffer(bytes);
+  againstCopy(state, 2.0 * src.step * fullHd.height, [&] {
+    olmiThresholdAdaptiveBox_8u_C1R(src, src.step, dst, dst.step, fullHd, {n, n}, 3, 255, 0, BorderReplicate, 0,
+                                    buffer.data());
+  });
+}
+BENCHMARK(ThresholdAdaptiveBox)->Arg(3)->Arg(15)->Arg(63);
+
+void ThresholdAdaptiveGauss(benchmark::State& state) {
+  const int n = int(state.range(0));
+  Picture<uint8_t> src(fullHd, 1), dst(fullHd, 1);
+  int planSize, bytes;
+  olmiThresholdAdaptiveGaussGetBufferSize(fullHd, {n, n}, DataType8u, 1, &planSize, &bytes);
+  std::vector<uint8_t> buffer(bytes), memory(planSize);
+  auto* plan = reinterpret_cast<ThresholdGaussPlan*>(memory.data());
+  olmiThresholdAdaptiveGaussInit(fullHd, {n, n}, DataType8u, 1, 0, plan);
+  againstCopy(state, 2.0 * src.step * fullHd.height, [&] {
+    olmiThresholdAdaptiveGauss_8u_C1R(src, src.step, dst, dst.step, fullHd, 3, 255, 0, BorderReplicate, 0, plan,
+                                      buffer.data());
+  });
+}
+BENCHMARK(ThresholdAdaptiveGauss)->Arg(3)->Arg(7)->Arg(31);
+
 }  // namespace olmi::bench

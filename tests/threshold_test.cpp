@@ -1,7 +1,6 @@
 #include <olmi/threshold.h>
 
-#include "core/image.h"
-#include "tests/support.h"
+#include "tests/region.h"
 
 namespace olmi::test {
 
@@ -119,6 +118,108 @@ TEST(ComputeThreshold, PartsTheLevels) {
   EXPECT_EQ(ErrNullPointer, olmiComputeThreshold_Otsu_8u_C1R(a, 0, {0, 1}, nullptr));
   EXPECT_EQ(ErrSize, olmiComputeThreshold_Otsu_8u_C1R(a, 0, {0, 1}, &level));
   EXPECT_EQ(ErrStep, olmiComputeThreshold_Otsu_8u_C1R(a, 3, {4, 1}, &level));
+}
+
+TEST(ThresholdAdaptive, FollowsTheMean) {
+  for (const int n : {3, 5, 9, 15, 41})
+    for (const float delta : {0.0f, 7.3f, -20.0f}) {
+      const RoiSize mask{n, n};
+      checkFilter<uint8_t, uint8_t>(
+          C1, 21, {{1, 1}, {4, 30}, {33, 7}, {150, 12}},
+          [&](Region<uint8_t>& src, uint8_t* dst, int step, std::vector<uint8_t>& buffer) {
+            int bytes;
+            EXPECT_EQ(Ok, olmiThresholdAdaptiveBoxGetBufferSize(src.size, mask, DataType8u, 1, &bytes));
+            buffer.resize(bytes);
+            return olmiThresholdAdaptiveBox_8u_C1R(src.first, src.image.step, dst, step, src.size, mask, delta, 200, 10,
+                                                   src.border, src.value[0], buffer.data());
+          },
+          [&](auto& src, int x, int y, int) {
+            double sum = 0;
+            for (int i = 0; i < n * n; i++) sum += src.at(x + i % n - n / 2, y + i / n - n / 2, 0);
+            return uint8_t(n * n * src.at(x, y, 0) > sum - float(n * n) * delta ? 200 : 10);
+          });
+    }
+}
+
+struct GaussPlan {
+  GaussPlan(int n, float sigma) {
+    int planSize, bytes;
+    EXPECT_EQ(Ok, olmiThresholdAdaptiveGaussGetBufferSize({500, 100}, {n, n}, DataType8u, 1, &planSize, &bytes));
+    memory.resize(planSize), buffer.resize(bytes);
+    EXPECT_EQ(Ok, olmiThresholdAdaptiveGaussInit({1, 1}, {n, n}, DataType8u, 1, sigma, plan()));
+  }
+  ThresholdGaussPlan* plan() { return reinterpret_cast<ThresholdGaussPlan*>(memory.data()); }
+  std::vector<uint8_t> memory, buffer;
+};
+
+TEST(ThresholdAdaptive, FollowsTheWeightedMean) {
+  for (const int n : {3, 5, 11}) {
+    const double sigma = 1.7;
+    GaussPlan gauss(n, float(sigma));
+    double weights = 0;
+    const auto weight = [&](int d) { return std::exp(-d * d / (2 * sigma * sigma)); };
+    for (int i = 0; i < n; i++) weights += weight(i - n / 2);
+    checkFilter<uint8_t, uint8_t>(
+        C1, 5, {{1, 1}, {4, 30}, {33, 7}, {150, 12}},
+        [&](Region<uint8_t>& src, uint8_t* dst, int step, std::vector<uint8_t>&) {
+          return olmiThresholdAdaptiveGauss_8u_C1R(src.first, src.image.step, dst, step, src.size, 3.21f, 1, 0,
+                                                   src.border, src.value[0], gauss.plan(), gauss.buffer.data());
+        },
+        [&](auto& src, int x, int y, int) {
+          double mean = 0;
+          for (int i = 0; i < n * n; i++) {
+            const int dx = i % n - n / 2, dy = i / n - n / 2;
+            mean += weight(dx) * weight(dy) * src.at(x + dx, y + dy, 0) / (weights * weights);
+          }
+          return uint8_t(src.at(x, y, 0) > mean - 3.21);
+        });
+  }
+}
+
+// In flat areas the order of the additions decides.
+TEST(ThresholdAdaptive, LastBitsOfFlatAreas) {
+  for (const auto& [n, above] : {std::pair(3, 0), {7, 248}}) {
+    GaussPlan gauss(n, 0);
+    int count = 0;
+    for (int level = 0; level < 256; level++) {
+      auto pixel = uint8_t(level);
+      EXPECT_EQ(Ok, olmiThresholdAdaptiveGauss_8u_C1IR(&pixel, 1, {1, 1}, 0, 1, 0, BorderReplicate, 0, gauss.plan(),
+                                                       gauss.buffer.data()));
+      count += pixel;
+    }
+    EXPECT_EQ(above, count) << n;
+  }
+}
+
+TEST(ThresholdAdaptive, SizesAndErrors) {
+  uint8_t pixel = 5, buffer[300] = {};
+  const RoiSize one{1, 1};
+  const auto box = [&](RoiSize mask, float delta, uint32_t border) {
+    pixel = 5;
+    return olmiThresholdAdaptiveBox_8u_C1IR(&pixel, 1, one, mask, delta, 1, 0, border, 0, buffer);
+  };
+  EXPECT_EQ(ErrMaskSize, box({4, 4}, 0, 0x100));
+  for (uint32_t border : {0x100, 0x10, 0x03}) EXPECT_EQ(ErrBorder, box({3, 3}, 0, border));
+  struct Case {
+    int n;
+    float delta;
+    int result;
+  };
+  for (const Case& c : {Case{3, 256, 1}, {3, -255, 0}, {3, NAN, 0}, {1, 0, 0}, {1, 0.5, 1}}) {
+    EXPECT_EQ(Ok, box({c.n, c.n}, c.delta, BorderReplicate));
+    EXPECT_EQ(c.result, pixel);
+  }
+  int planSize = -1, size = -1;
+  EXPECT_EQ(Ok, olmiThresholdAdaptiveBoxGetBufferSize(one, {3, 3}, DataType8u, 1, &size));
+  EXPECT_EQ(288, size);
+  EXPECT_EQ(ErrNullPointer, olmiThresholdAdaptiveGaussGetBufferSize(one, {3, 3}, 0, 1, &planSize, nullptr));
+  EXPECT_EQ(ErrDataType, olmiThresholdAdaptiveGaussGetBufferSize(one, {3, 3}, 0, 1, &planSize, &size));
+  EXPECT_EQ(ErrSizeOverflow, olmiThresholdAdaptiveBoxGetBufferSize(one, {99999, 99999}, DataType8u, 1, &size));
+  EXPECT_EQ(0, size);
+  alignas(8) uint8_t noPlan[64] = {8};
+  EXPECT_EQ(ErrPlanMismatch,
+            olmiThresholdAdaptiveGauss_8u_C1IR(&pixel, 1, one, 0, 1, 0, BorderReplicate, 0,
+                                               reinterpret_cast<const ThresholdGaussPlan*>(noPlan), buffer));
 }
 
 }  // namespace olmi::test

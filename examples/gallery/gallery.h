@@ -69,3 +69,4 @@ void showFourier(const Scenes&);
 void showLookup(const Scenes&);
 void showNorm(const Scenes&);
 void showStatistics(const Scenes&);
+void showThreshold(const Scenes&);

@@ -26,6 +26,7 @@ static constexpr struct {
     {"lookup.h", "Tone curves and palettes", showLookup},
     {"statistics.h", "Statistics", showStatistics},
     {"norm.h", "Norms and likeness", showNorm},
+    {"threshold.h", "Thresholds", showThreshold},
     {"filter.h", "Filters", showFilter},
     {"edges.h", "Edges and gradients", showEdges},
     {"fourier.h", "Fourier transforms", showFourier},

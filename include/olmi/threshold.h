@@ -203,6 +203,22 @@ OLMI_API StatusCode olmiThreshold_LTValGTVal_32f_AC4IR(float* srcDst, int srcDst
 /* The level that parts the image best into two, by Otsu's method: values up to it, and values above it. */
 OLMI_API StatusCode olmiComputeThreshold_Otsu_8u_C1R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* threshold);
 
+/* Levels that follow the neighbourhood, for pages that aren't lit evenly: pixels greater than the mean of the maskSize
+   around them, less delta, become valGT, the others valLE. Masks are square and odd. The mean is a plain one, or weighted by
+   a bell curve with the deviation `sigma`, which Init puts into a plan; 0 takes one that suits the mask. `border` says how
+   pixels beyond the region are made: BorderReplicate or BorderConst with a value; flags added for sides whose neighbours
+   stand in memory, BorderInMem for all of them. IR forms work in place.
+
+   Checked are the pointers, the region, the mask (ErrMaskSize) or after the border (ErrBorder) the plan (ErrPlanMismatch).
+   The queries and Init check the pointer, the region, the mask, that the type is 8u, and that there is one channel. */
+OLMI_API StatusCode olmiThresholdAdaptiveBoxGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* bufferSize);
+OLMI_API StatusCode olmiThresholdAdaptiveGaussGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* planSize, int* bufferSize);
+OLMI_API StatusCode olmiThresholdAdaptiveGaussInit(RoiSize roi, RoiSize maskSize, int dataType, int channels, float sigma, ThresholdGaussPlan* plan);
+OLMI_API StatusCode olmiThresholdAdaptiveBox_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, float delta, uint8_t valGT, uint8_t valLE, uint32_t border, uint8_t borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiThresholdAdaptiveBox_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, RoiSize maskSize, float delta, uint8_t valGT, uint8_t valLE, uint32_t border, uint8_t borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiThresholdAdaptiveGauss_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, float delta, uint8_t valGT, uint8_t valLE, uint32_t border, uint8_t borderValue, const ThresholdGaussPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiThresholdAdaptiveGauss_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, float delta, uint8_t valGT, uint8_t valLE, uint32_t border, uint8_t borderValue, const ThresholdGaussPlan* plan, uint8_t* buffer);
+
 #ifdef __cplusplus
 }
 #endif
