@@ -149,13 +149,18 @@ inline V shiftRight(V v, int n) {
     return bits<uint8_t>(bits<uint16_t>(v) >> n) & uint8_t(0xff >> n);
 }
 
-// a * b * 2^-15 in 16 bits, ties to even.
+// a * b * 2^-15 in 16 bits, ties up.
 template <class V>
-inline V multiplyRounded(V a, V b) {
+inline V multiplyHalfUp(V a, V b) {
   auto x = __builtin_bit_cast(Registers<V>, a), y = __builtin_bit_cast(Registers<V>, b);
   for (int i = 0; i < int(sizeof(V) / 64); i++) x.r[i] = _mm512_mulhrs_epi16(x.r[i], y.r[i]);
-  // The instruction takes ties up. The product's low half tells where that made an even result odd.
-  return __builtin_bit_cast(V, x) + (a * b == V(0x4000));
+  return __builtin_bit_cast(V, x);
+}
+
+// The same, ties to even. The product's low half tells where a tie made an even result odd.
+template <class V>
+inline V multiplyRounded(V a, V b) {
+  return multiplyHalfUp(a, b) + (a * b == V(0x4000));
 }
 
 // The upper halves of the products of unsigned 16-bit lanes.

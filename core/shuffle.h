@@ -5,7 +5,7 @@
 
 namespace olmi {
 
-// Lane i becomes lane places[i], which is an integer of its size. Lanes up to 32 bits, one register.
+// Lane i becomes lane places[i], which is an integer of its size. One register.
 template <class V, class Places>
 inline V pick(V v, Places places) {
   if constexpr (sizeof(Element<V>) == 1) {  // by the words that hold them, those for the even and for the odd places
@@ -16,6 +16,17 @@ inline V pick(V v, Places places) {
   const __m512i r = __builtin_bit_cast(__m512i, v), p = __builtin_bit_cast(__m512i, places);
   if constexpr (sizeof(Element<V>) == 2) return __builtin_bit_cast(V, _mm512_permutexvar_epi16(p, r));
   if constexpr (sizeof(Element<V>) == 4) return __builtin_bit_cast(V, _mm512_permutexvar_epi32(p, r));
+  if constexpr (sizeof(Element<V>) == 8) return __builtin_bit_cast(V, _mm512_permutexvar_epi64(p, r));
+}
+
+// The same from two registers, laid side by side. Lanes of 16 bits and more.
+template <class V, class Places>
+inline V pick(V a, V b, Places places) {
+  const __m512i x = __builtin_bit_cast(__m512i, a), y = __builtin_bit_cast(__m512i, b),
+                p = __builtin_bit_cast(__m512i, places);
+  if constexpr (sizeof(Element<V>) == 2) return __builtin_bit_cast(V, _mm512_permutex2var_epi16(x, p, y));
+  if constexpr (sizeof(Element<V>) == 4) return __builtin_bit_cast(V, _mm512_permutex2var_epi32(x, p, y));
+  if constexpr (sizeof(Element<V>) == 8) return __builtin_bit_cast(V, _mm512_permutex2var_epi64(x, p, y));
 }
 
 // Lane i becomes lane from(i) of a and b, laid side by side. What is known before the program runs needs no places.

@@ -1,0 +1,213 @@
+#include "core/resample.h"
+
+#include "core/shuffle.h"
+
+namespace olmi {
+namespace {
+
+// The lanes that a sample is computed in. What only moves samples needs places for them, no values.
+template <class T, class W>
+using Lane = std::conditional_t<std::is_same_v<W, Unweighted> && sizeof(T) == 1, uint16_t, Filtered<T, W>>;
+
+// Places in two registers, in lanes of the size of L.
+template <class L>
+using Place = std::conditional_t<sizeof(L) == 2, int16_t, std::conditional_t<sizeof(L) == 4, int32_t, int64_t>>;
+
+// Pixel and channel of every lane, in registers full of interleaved pixels.
+template <class P, int N, int channels>
+struct Pattern {
+  alignas(64) P pixel[N * channels], channel[N * channels];
+  constexpr Pattern() : pixel(), channel() {
+    for (int i = 0; i < N * channels; i++) pixel[i] = P(i / channels), channel[i] = P(i % channels);
+  }
+};
+template <class P, int N, int channels>
+constexpr Pattern<P, N, channels> pattern;
+
+template <class L, int N, class T>
+Vec<L, N> lanesAt(const T* p) {
+  const auto v = load<N>(p);
+  if constexpr (std::is_same_v<T, L>)
+    return v;
+  else if constexpr (std::is_integral_v<L>)
+    return to<L>(v);
+  else
+    return to<L>(to<int32_t>(v));
+}
+
+// The sum of a position's taps. The order of the additions shows in one of a thousand results.
+template <class T, class W, int taps, int channels, class V>
+V sumOf(const V* w, const V* s) {
+  constexpr bool isReal = std::is_same_v<T, float>;
+  if constexpr (taps == 1) {
+    return s[0];
+  } else if constexpr (std::is_same_v<W, uint16_t>) {  // (64 * 2^14 * value + half) / 2^14
+    return s[0] * int16_t(64) + multiplyHalfUp((s[1] - s[0]) * int16_t(128), w[0]);
+  } else if constexpr (taps == 2) {
+    return fma(s[1] - s[0], w[0], s[0]);
+  } else if constexpr (taps == 4) {
+    if constexpr (channels == 1) return (s[0] * w[0] + s[1] * w[1]) + (s[2] * w[2] + s[3] * w[3]);
+    if constexpr (channels == 2) return fma(s[0], w[0], s[2] * w[2]) + fma(s[1], w[1], s[3] * w[3]);
+    return fma(s[0], w[0], s[3] * w[3]) + fma(s[1], w[1], s[2] * w[2]);
+  } else if constexpr (channels == 1) {
+    return fma(s[4], w[4], s[0] * w[0] + s[2] * w[2]) + fma(s[5], w[5], s[1] * w[1] + s[3] * w[3]);
+  } else if constexpr (channels == 2) {
+    return fma(s[4], w[4], fma(s[0], w[0], s[2] * w[2])) + fma(s[5], w[5], fma(s[1], w[1], s[3] * w[3]));
+  } else if constexpr (isReal) {
+    return fma(s[5], w[5], fma(s[1], w[1], s[3] * w[3])) + fma(s[0], w[0], fma(s[2], w[2], s[4] * w[4]));
+  } else if constexpr (channels == 3) {
+    const V inner = fma(s[0], w[0], s[2] * w[2]) + fma(s[3], w[3], s[1] * w[1]);
+    return fma(s[5], w[5], fma(s[4], w[4], inner));
+  } else if constexpr (sizeof(T) == 2) {
+    const V inner = fma(s[0], w[0], s[2] * w[2]) + fma(s[1], w[1], s[3] * w[3]);
+    return fma(s[5], w[5], fma(s[4], w[4], inner));
+  } else {
+    return fma(s[5], w[5], fma(s[3], w[3], fma(s[2], w[2], fma(s[1], w[1], fma(s[0], w[0], s[4] * w[4])))));
+  }
+}
+
+// How far the taps of one register reach decides how they are fetched.
+enum Fetch {
+  OneStretch,  // two registers hold all taps
+  TwoLoads,    // two hold one tap
+  FourLoads,
+  OneByOne
+};
+
+// The pixels from begin to end; those that can't be read are copies of the nearest.
+template <class T>
+void copyStretch(const T* row, int channels, int64_t begin, int64_t end, int64_t low, int64_t high, T* out) {
+  constexpr int N = 64 / sizeof(T);
+  const int64_t a = std::clamp(low, begin, end), b = std::clamp(high, a, end);
+  const T *const first = row + low * channels, *const last = row + (high - 1) * channels;
+  T* at = out;
+  for (int64_t x = begin; x < a; x++)
+    for (int c = 0; c < channels; c++) *at++ = first[c];
+  for (int64_t i = 0, n = (b - a) * channels; i < n; i += N) {
+    const Lanes lanes = firstLanes(n - i);
+    store(at + i, load<N>(row + a * channels + i, lanes), lanes);
+  }
+  at += (b - a) * channels;
+  for (int64_t x = b; x < end; x++)
+    for (int c = 0; c < channels; c++) *at++ = last[c];
+}
+
+template <class T, class W, int taps, int channels, int fetch>
+void filterRow(const RowFilter<T, W>& f, const T* row, Filtered<T, W>* out) {
+  using L = Lane<T, W>;
+  using P = Place<L>;
+  constexpr int N = 64 / sizeof(L), weights = taps == 2 ? 1 : taps;
+  // What the loads of one register reach.
+  constexpr int reach = fetch == FourLoads  ? 4 * N + (taps - 1) * channels
+                        : fetch == TwoLoads ? 2 * N + (taps - 1) * channels
+                                            : 2 * N;
+  alignas(64) T copy[fetch == OneByOne ? taps * N * channels : reach] = {};
+
+  for (int64_t i = f.begin; i < f.end; i += N, out += N * channels) {
+    const int32_t* const first = f.x.first + i;
+    const int pixels = int(std::min<int64_t>(N, f.end - i));
+    const Lanes used = firstLanes(pixels);
+    Vec<L, N> w[weights];
+    if constexpr (taps > 1)
+      for (int k = 0; k < weights; k++) w[k] = bits<L>(load<N>(f.x.weights + k * f.x.dstLength + i, used));
+    const auto places = to<P>(load<N>(first, used) - first[0]);
+    if constexpr (fetch == OneByOne)
+      for (int x = 0; x < pixels; x++)
+        for (int k = 0; k < taps; k++) {
+          const T* const from = row + std::clamp<int64_t>(first[x] + k, f.low, f.high - 1) * channels;
+          for (int c = 0; c < channels; c++) copy[(k * N + x) * channels + c] = from[c];
+        }
+#pragma unroll
+    for (int r = 0; r < channels; r++) {
+      if (r * N >= pixels * channels) break;
+      Vec<L, N> v[weights], s[taps];
+      for (int k = 0; k < weights; k++) {
+        if constexpr (taps > 1)
+          v[k] = channels == 1 ? w[k] : pick(w[k], load<N>(pattern<P, N, channels>.pixel + r * N));
+      }
+      if constexpr (fetch == OneByOne) {
+        for (int k = 0; k < taps; k++) s[k] = lanesAt<L, N>(copy + k * N * channels + r * N);
+      } else {
+        const int a = first[r * N / channels], b = first[std::min((r * N + N - 1) / channels, pixels - 1)];
+        const int64_t begin = std::min(a, b), end = std::max(a, b) + taps;
+        const T* from = row + begin * channels;
+        if (begin < f.low || begin * channels + reach > f.high * channels)
+          copyStretch(row, channels, begin, end, f.low, f.high, copy), from = copy;
+
+        Vec<P, N> place = places;
+        if constexpr (channels > 1) place = pick(place, load<N>(pattern<P, N, channels>.pixel + r * N));
+        place -= P(begin - first[0]);
+        if constexpr (channels > 1) place = place * P(channels) + load<N>(pattern<P, N, channels>.channel + r * N);
+        const auto at = [&](int offset) { return lanesAt<L, N>(from + offset); };
+        const auto low = at(0), high = at(N);
+#pragma unroll
+        for (int k = 0; k < taps; k++) {
+          const int o = k * channels;
+          if constexpr (fetch == OneStretch) s[k] = pick(low, high, place + P(o));
+          if constexpr (fetch == TwoLoads) s[k] = pick(at(o), at(o + N), place);
+          if constexpr (fetch == FourLoads)
+            s[k] = place < P(2 * N) ? pick(at(o), at(o + N), place) : pick(at(o + 2 * N), at(o + 3 * N), place);
+        }
+      }
+      const auto sum = sumOf<T, W, taps, channels>(v, s);
+      store(out + r * N, to<Filtered<T, W>>(sum), firstLanes(pixels * channels - r * N));
+    }
+  }
+}
+
+template <class T, class W, int taps, int channels>
+constexpr decltype(&filterRow<T, W, taps, channels, OneByOne>) filters[] = {
+    filterRow<T, W, taps, channels, taps == 1 ? TwoLoads : OneStretch>, filterRow<T, W, taps, channels, TwoLoads>,
+    filterRow<T, W, taps, channels, FourLoads>, filterRow<T, W, taps, channels, OneByOne>};
+
+}  // namespace
+
+template <class T, class W>
+RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_t end, bool leftInMemory,
+                           bool rightInMemory)
+    : x(x), begin(begin), end(end) {
+  low = std::min(x.first[begin], x.first[end - 1]), high = std::max(x.first[begin], x.first[end - 1]) + x.taps;
+  if (!leftInMemory) low = std::clamp<int64_t>(low, 0, x.srcLength - 1);
+  if (!rightInMemory) high = std::clamp<int64_t>(high, low + 1, x.srcLength);
+
+  constexpr int N = 64 / sizeof(Lane<T, W>);
+  int64_t widest = 0;  // elements from the first to the last of one tap in a register
+  for (int64_t i = begin; i < end; i += N)
+    for (int r = 0; r < channels; r++) {
+      const int64_t a = std::min(i + r * N / channels, end - 1), b = std::min(i + (r * N + N - 1) / channels, end - 1);
+      widest = std::max<int64_t>(widest, (std::abs(x.first[b] - x.first[a]) + 1) * channels);
+    }
+  const int fetch = widest + (x.taps - 1) * channels <= 2 * N ? OneStretch
+                    : widest <= 2 * N                         ? TwoLoads
+                    : widest <= 4 * N                         ? FourLoads
+                                                              : OneByOne;
+
+  const auto choose = [&]<int... taps>(std::integer_sequence<int, taps...>) {
+    const auto one = [&]<int n>(std::integral_constant<int, n>) {
+      run_ = channels == 1   ? filters<T, W, n, 1>[fetch]
+             : channels == 3 ? filters<T, W, n, 3>[fetch]
+                             : filters<T, W, n, 4>[fetch];
+      if constexpr (std::is_same_v<T, uint8_t> && n > 2)  // interleaved chroma
+        if (channels == 2) run_ = filters<T, W, n, 2>[fetch];
+    };
+    (void)((x.taps == taps && (one(std::integral_constant<int, taps>()), true)) || ...);
+  };
+  if constexpr (std::is_same_v<W, Unweighted>)
+    choose(std::integer_sequence<int, 1>());
+  else if constexpr (std::is_same_v<W, float>)
+    choose(std::integer_sequence<int, 2, 4, 6>());
+  else
+    choose(std::integer_sequence<int, 2>());
+}
+
+template class RowFilter<uint8_t, Unweighted>;
+template class RowFilter<uint16_t, Unweighted>;
+template class RowFilter<uint32_t, Unweighted>;
+template class RowFilter<uint8_t, uint16_t>;
+template class RowFilter<uint8_t, float>;
+template class RowFilter<uint16_t, float>;
+template class RowFilter<int16_t, float>;
+template class RowFilter<float, float>;
+template class RowFilter<double, double>;
+
+}  // namespace olmi

@@ -1,0 +1,190 @@
+// The resampler: a separable interpolation is two axes and two passes. Each source row goes through the horizontal pass
+// once and waits in a ring; each destination row is a sum of such rows. It knows no interpolation: a family fills the
+// axes.
+#pragma once
+
+#include <algorithm>
+
+#include "core/round.h"
+#include "core/rows.h"
+
+namespace olmi {
+
+// Destination position i is the sum of `taps` neighbours from source index first[i] on, each times its weight. `first`
+// rises or falls, may repeat, and may reach outside the source. Two taps have one weight, that of the second.
+// W: float; double for 64f; uint16_t, in 14 bits, for the linear interpolation of bytes; Unweighted for a single tap.
+template <class W>
+struct Axis {
+  int64_t srcLength, dstLength;
+  int taps;        // 1, 2, 4 or 6
+  int32_t* first;  // dstLength entries
+  W* weights;      // tap by tap, dstLength each: those of neighbouring positions are one load
+
+  W weight(int64_t i, int tap) const { return weights[tap * dstLength + i]; }
+};
+struct Unweighted {};
+
+// A part of the destination, which it doesn't leave.
+struct Tile {
+  int64_t x, y, width, height;
+};
+
+// The sides beyond which the source goes on in memory. Beyond the others, taps find copies of the edge pixels.
+struct Edges {
+  bool left, top, right, bottom;
+};
+
+// Of the positions from begin to end, those whose taps all lie in the source or beyond a side that is in memory.
+struct Span {
+  int64_t begin, end;
+};
+template <class W>
+inline Span insideSource(const Axis<W>& axis, int64_t begin, int64_t end, bool beforeInMemory, bool afterInMemory) {
+  const auto leaves = [&](int64_t i) {
+    return (axis.first[i] < 0 && !beforeInMemory) || (axis.first[i] + axis.taps > axis.srcLength && !afterInMemory);
+  };
+  while (begin < end && leaves(begin)) begin++;
+  while (begin < end && leaves(end - 1)) end--;
+  return {begin, end};
+}
+
+// What the horizontal pass makes of samples: reals, words with 6 fractional bits, or the samples themselves.
+template <class T, class W>
+using Filtered =
+    std::conditional_t<std::is_same_v<W, Unweighted>, T, std::conditional_t<std::is_same_v<W, uint16_t>, int16_t, W>>;
+
+// The horizontal pass, for the destination positions from `begin` to `end`. It reads the pixels that taps need and no
+// others.
+template <class T, class W>
+class RowFilter {
+ public:
+  RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_t end, bool leftInMemory, bool rightInMemory);
+  // `row` is the first pixel of the whole source row.
+  void operator()(const T* row, Filtered<T, W>* out) const { run_(*this, row, out); }
+
+  const Axis<W> x;
+  const int64_t begin, end;
+  int64_t low, high;  // the pixels to read: from low up to high
+
+ private:
+  void (*run_)(const RowFilter&, const T*, Filtered<T, W>*);
+};
+
+// Filtered rows for the vertical pass. Row r stands in slot r % slots, so that it is filtered once, whether rows rise,
+// fall or repeat.
+template <class R>
+class RowRing {
+ public:
+  // What `slots` rows of n elements take in a buffer at any address.
+  static int64_t bytes(int slots, int64_t n) { return 63 + rounded(slots * 4) + slots * rounded(n * sizeof(R)); }
+
+  RowRing(int slots, int64_t n, uint8_t* buffer) : slots_(slots), step_(rounded(n * sizeof(R))) {
+    buffer += -reinterpret_cast<uintptr_t>(buffer) % 64;
+    held_ = reinterpret_cast<int32_t*>(buffer), rows_ = buffer + rounded(slots * 4);
+    std::fill_n(held_, slots, lowest<int32_t>);
+  }
+  // Calls filter(out) unless the row is here.
+  template <class Filter>
+  const R* row(int32_t r, const Filter& filter) {
+    const int slot = (r % slots_ + slots_) % slots_;
+    R* const row = reinterpret_cast<R*>(rows_ + slot * step_);
+    if (held_[slot] != r) filter(row), held_[slot] = r;
+    return row;
+  }
+
+ private:
+  static int64_t rounded(int64_t bytes) { return (bytes + 31) / 32 * 32; }
+
+  const int32_t slots_;
+  const int64_t step_;
+  int32_t* held_;  // the row in each slot
+  uint8_t* rows_;
+};
+
+// The vertical pass: n elements of the sum of the rows, each times its weight. Integers are rounded and saturated; what
+// is not a number becomes the lowest value.
+template <class D, int rounding = RoundAsSet, class R, class W>
+void combineRows(const R* const* rows, const W* weights, int taps, int64_t n, D* dst) {
+  const W* const w = weights;
+  const auto map = [&](const auto& op, auto... k) {
+    constexpr int N = std::is_integral_v<D> ? 64 : 16;
+    mapRows<N>(op, C1, {n, 1}, Image<D>{dst, 0}, Image<const R>{rows[k], 0}...);
+  };
+  const auto result = [](auto sum) {
+    if constexpr (std::is_integral_v<D>)
+      return toInteger<D, rounding>(sum);
+    else
+      return sum;
+  };
+  if constexpr (std::is_same_v<W, uint16_t>) {
+    // Half of a difference of words times a weight of 14 bits is found in 16 bits, but for a weight of 1.
+    const bool one = *w == 1 << 14;
+    const int16_t weight = one ? 0 : int16_t(*w * 2);
+    map(
+        [=](auto a, auto b) {
+          const auto part = to<int16_t>((to<int32_t>((b - a) * int16_t(2)) * int32_t(weight)) >> 16);
+          return packed<D>((a + part + int16_t(32)) >> 6);
+        },
+        one, 1);
+  } else {
+    if (taps == 2) map([=](auto a, auto b) { return result(fma(b - a, w[0], a)); }, 0, 1);
+    if constexpr (sizeof(W) == 4) {
+      if (taps == 4)
+        map([=](auto a, auto b, auto c, auto d) { return result(fma(a, w[0], b * w[1]) + fma(c, w[2], d * w[3])); }, 0,
+            1, 2, 3);
+      if (taps == 6)
+        map([=](auto a, auto b, auto c, auto d, auto e,
+                auto f) { return result(fma(a, w[0], fma(c, w[2], e * w[4])) + fma(b, w[1], fma(d, w[3], f * w[5]))); },
+            0, 1, 2, 3, 4, 5);
+    }
+  }
+}
+
+// src is pixel (0, 0) of the whole source, dst the tile's first pixel. The buffer holds a RowRing of y.taps rows. A
+// pixel depends on its place in the destination, never on the tile. Edge pixels, whose row or column has a tap outside
+// the source on a side that isn't in memory, may round in a way of their own.
+template <class T, int rounding = RoundAsSet, int edgeRounding = rounding, class W>
+void resample(Image<const T> src, Image<T> dst, int channels, Tile tile, const Axis<W>& x, const Axis<W>& y,
+              Edges inMemory, uint8_t* buffer) {
+  using R = Filtered<T, W>;
+  const int64_t n = tile.width * channels;
+  const RowFilter<T, W> filter(x, channels, tile.x, tile.x + tile.width, inMemory.left, inMemory.right);
+  RowRing<R> ring(y.taps, n, buffer);
+  // The elements between the edge pixels of a row.
+  int64_t begin = 0, end = n;
+  if constexpr (edgeRounding != rounding) {
+    const auto isEdge = [&](int64_t i) {
+      return (x.first[i] < 0 && !inMemory.left) || (x.first[i] + x.taps > x.srcLength && !inMemory.right);
+    };
+    while (begin < end && isEdge(tile.x + begin / channels)) begin += channels;
+    while (begin < end && isEdge(tile.x + end / channels - 1)) end -= channels;
+  }
+  for (int64_t j = 0; j < tile.height; j++) {
+    const R* rows[6];
+    W weights[6];
+    const int32_t first = y.first[tile.y + j], last = first + y.taps - 1;
+    const int32_t top = inMemory.top ? first : 0, bottom = inMemory.bottom ? last : int32_t(y.srcLength - 1);
+    for (int k = 0; k < y.taps; k++) {
+      const int32_t r = std::clamp(first + k, top, std::max(top, bottom));
+      rows[k] = ring.row(r, [&](R* out) { filter(src.row(r), out); });
+      if (k < y.taps - (y.taps == 2)) weights[k] = y.weight(tile.y + j, k);
+    }
+    T* const out = dst.row(j);
+    if constexpr (edgeRounding == rounding) {
+      combineRows<T, rounding>(rows, weights, y.taps, n, out);
+    } else {
+      const auto part = [&](auto mode, int64_t from, int64_t to) {
+        const R* at[6];
+        for (int k = 0; k < y.taps; k++) at[k] = rows[k] + from;
+        combineRows<T, mode>(at, weights, y.taps, to - from, out + from);
+      };
+      const std::integral_constant<int, rounding> inner;
+      const std::integral_constant<int, edgeRounding> edge;
+      const bool isEdge = first < top || last > bottom;
+      part(edge, 0, isEdge ? n : begin);
+      if (!isEdge) part(inner, begin, end), part(edge, end, n);
+    }
+  }
+}
+
+}  // namespace olmi

@@ -1,0 +1,61 @@
+// Cubic interpolation.
+#include "core/control.h"
+#include "resize/plan.h"
+
+namespace olmi {
+namespace {
+
+StatusCode check(RoiSizeL src, RoiSizeL dst, const ResizePlan* block, const uint8_t* initBuffer) {
+  return firstError(pointers(block, initBuffer), nonZero(src, dst), size(src), size(dst), atLeast(src, 4));
+}
+
+StatusCode init(RoiSizeL src, RoiSizeL dst, float paramB, float paramC, ResizePlan* block, uint32_t tag) {
+  const ControlScope scope(flushToZero | maskUnderflow);
+  // 0.5 and 0.3 are a well-known pair; 0.3 isn't a float.
+  const double B = paramB, C = paramB == 0.5f && paramC == 0.3f ? 0.3 : paramC;
+  const double near[] = {2 - 1.5 * B - C, 2 * B - 3 + C, 0, 1 - B / 3};
+  const double far[] = {-B / 6 - C, B + 5 * C, -2 * B - 8 * C, 4 * B / 3 + 4 * C};
+  fill<float>(layOut<float>(block, tag, InterCubic, src, dst, 4, 4), [&](double fraction, float* w) {
+    const float before = -1 - float(fraction);
+    for (int k = 0; k < 4; k++) {
+      const double d = std::fabs(before + float(k));
+      const double* const c = d < 1 ? near : far;
+      w[k] = d < 2 ? float(std::fma(std::fma(std::fma(c[0], d, c[1]), d, c[2]), d, c[3])) : 0;
+    }
+  });
+  return Ok;
+}
+
+template <class T>
+StatusCode work(const ResizeCall<T>& c) {
+  return interpolate<float>(c, InterCubic);
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+#define EXPORT_INIT(type)                                                                             \
+  StatusCode olmiResizeCubicInit_##type(RoiSize srcSize, RoiSize dstSize, float paramB, float paramC, \
+                                        ResizePlan* plan, uint8_t* initBuffer) {                      \
+    const RoiSizeL src = wide(srcSize), dst = wide(dstSize);                                          \
+    if (StatusCode status = check(src, dst, plan, initBuffer)) return status;                         \
+    return init(src, dst, paramB, paramC, plan, planTag<int>);                                        \
+  }
+EXPORT_INIT(8u)
+EXPORT_INIT(16u)
+EXPORT_INIT(16s)
+EXPORT_INIT(32f)
+
+StatusCode olmiResizeCubicInit_L(RoiSizeL src, RoiSizeL dst, int dataType, float paramB, float paramC, ResizePlan* plan,
+                                 uint8_t* initBuffer) {
+  if (StatusCode status = firstError(check(src, dst, plan, initBuffer), types(dataType), plannable(src, dst)))
+    return status;
+  return init(src, dst, paramB, paramC, plan, planTag<int64_t>);
+}
+
+EXPORT_RESIZE(Cubic, work, 8u, uint8_t)
+EXPORT_RESIZE(Cubic, work, 16u, uint16_t)
+EXPORT_RESIZE(Cubic, work, 16s, int16_t)
+EXPORT_RESIZE(Cubic, work, 32f, float)

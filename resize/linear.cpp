@@ -1,0 +1,119 @@
+// Linear interpolation.
+#include "core/copy.h"
+#include "resize/plan.h"
+
+namespace olmi {
+namespace {
+
+// Bytes are weighted in 14 bits.
+template <class T>
+using Weight = std::conditional_t<sizeof(T) == 1, uint16_t, std::conditional_t<sizeof(T) == 8, double, float>>;
+
+template <class T>
+StatusCode init(RoiSizeL src, RoiSizeL dst, ResizePlan* block, uint32_t tag) {
+  using W = Weight<T>;
+  fill<W>(layOut<W>(block, tag, InterLinear, src, dst, 2, 2),
+          [](double fraction, W* w) { *w = sizeof(T) == 1 ? W(std::fma(16384., fraction, 1e-7)) : W(fraction); });
+  return Ok;
+}
+
+StatusCode check(RoiSizeL src, RoiSizeL dst, const ResizePlan* block) {
+  return firstError(pointers(block), nonZero(src, dst), size(src), size(dst), atLeast(src, 2));
+}
+
+// a + (b - a) * weight, rounded half up.
+int mix(int a, int b, int weight) {
+  const int sum = a * (16384 - weight) + b * weight;
+  return (sum + 8192 + (sum >> 14 & 1)) >> 14;
+}
+
+// Where both taps of one axis are the same edge pixel, bytes are interpolated along the other axis in one step. Returns
+// the rest of the tile.
+Tile edges(const ResizeCall<uint8_t>& c) {
+  const Tile tile = c.tile();
+  const Edges inMemory = c.inMemory();
+  const auto x = c.plan().x.as<uint16_t>(), y = c.plan().y.as<uint16_t>();
+  const Image<const uint8_t> src = c.source();
+  const Span columns = insideSource(x, tile.x, tile.x + tile.width, inMemory.left, inMemory.right);
+  const Span rows = insideSource(y, tile.y, tile.y + tile.height, inMemory.top, inMemory.bottom);
+
+  const auto pixel = [&](int64_t i, int64_t j, uint8_t* out) {
+    // The places of both taps, limited to the source unless they may leave it.
+    const auto taps = [](const Axis<uint16_t>& axis, int64_t at, bool before, bool after) {
+      const auto place = [&](int64_t p) {
+        return p < 0 && !before ? 0 : p >= axis.srcLength && !after ? axis.srcLength - 1 : p;
+      };
+      return std::pair{place(axis.first[at]), place(axis.first[at] + 1)};
+    };
+    const auto [left, right] = taps(x, i, inMemory.left, inMemory.right);
+    const auto [top, bottom] = taps(y, j, inMemory.top, inMemory.bottom);
+    for (int k = 0; k < c.channels; k++) {
+      const auto along = [&, l = left, r = right](int64_t row) {
+        const uint8_t* const p = src.row(row) + k;
+        return mix(p[l * c.channels], p[r * c.channels], x.weights[i]);
+      };
+      out[k] = uint8_t(mix(along(top), along(bottom), y.weights[j]));
+    }
+  };
+  // All rows of an edge are the same, and so are all pixels of an edge in one row.
+  const auto edgeRows = [&](int64_t begin, int64_t end) {
+    uint8_t* const first = c.dst.row(begin - tile.y);
+    for (int64_t i = 0; i < tile.width && begin < end; i++) pixel(tile.x + i, begin, first + i * c.channels);
+    for (int64_t j = begin + 1; j < end; j++) copyBytes(c.dst.row(j - tile.y), first, tile.width * c.channels);
+  };
+  const auto edgePixels = [&](int64_t begin, int64_t end, int64_t j) {
+    uint8_t* const first = c.dst.row(j - tile.y) + (begin - tile.x) * c.channels;
+    if (begin < end) pixel(begin, j, first);
+    for (int64_t i = c.channels; i < (end - begin) * c.channels; i++) first[i] = first[i - c.channels];
+  };
+  edgeRows(tile.y, rows.begin);
+  for (int64_t j = rows.begin; j < rows.end; j++)
+    edgePixels(tile.x, columns.begin, j), edgePixels(columns.end, tile.x + tile.width, j);
+  edgeRows(rows.end, tile.y + tile.height);
+  return {columns.begin, rows.begin, columns.end - columns.begin, rows.end - rows.begin};
+}
+
+template <class T>
+StatusCode work(const ResizeCall<T>& c) {
+  return interpolate<Weight<T>>(c, InterLinear);
+}
+template <>
+StatusCode work(const ResizeCall<uint8_t>& c) {
+  if (StatusCode status = firstError(borders(c.border, BorderReplicate), c.check<uint16_t>(InterLinear))) return status;
+  const Tile tile = c.tile(), inner = edges(c);
+  uint8_t* const first = c.dst.row(inner.y - tile.y) + (inner.x - tile.x) * c.channels;
+  if (inner.width && inner.height)
+    resample(c.source(), {first, c.dst.step}, c.channels, inner, c.plan().x.as<uint16_t>(), c.plan().y.as<uint16_t>(),
+             c.inMemory(), c.buffer);
+  return c.plan().clips(c.size);
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+#define EXPORT_INIT(type, T)                                                                   \
+  StatusCode olmiResizeLinearInit_##type(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan) { \
+    const RoiSizeL src = wide(srcSize), dst = wide(dstSize);                                   \
+    if (StatusCode status = check(src, dst, plan)) return status;                              \
+    return init<T>(src, dst, plan, planTag<int>);                                              \
+  }
+EXPORT_INIT(8u, uint8_t)
+EXPORT_INIT(16u, uint16_t)
+EXPORT_INIT(16s, int16_t)
+EXPORT_INIT(32f, float)
+EXPORT_INIT(64f, double)
+
+StatusCode olmiResizeLinearInit_L(RoiSizeL src, RoiSizeL dst, int dataType, ResizePlan* plan) {
+  const StatusCode type = dataType == DataType64f ? Ok : types(dataType);
+  if (StatusCode status = firstError(check(src, dst, plan), type, plannable(src, dst))) return status;
+  const auto run = dataType == DataType8u ? init<uint8_t> : dataType == DataType64f ? init<double> : init<float>;
+  return run(src, dst, plan, planTag<int64_t>);
+}
+
+EXPORT_RESIZE(Linear, work, 8u, uint8_t)
+EXPORT_RESIZE(Linear, work, 16u, uint16_t)
+EXPORT_RESIZE(Linear, work, 16s, int16_t)
+EXPORT_RESIZE(Linear, work, 32f, float)
+EXPORT_RESIZE(Linear, work, 64f, double)

@@ -1,0 +1,226 @@
+// The plan of the resizes, and what their functions share: building it, the checks of a call, the tile.
+#pragma once
+
+#include <olmi/resize.h>
+
+#include <numeric>
+
+#include "core/resample.h"
+#include "core/window.h"
+
+// Which source pixels a destination position takes along one axis, and their weights.
+struct ResizeAxis {
+  int64_t srcLength, dstLength;
+  int64_t srcReduced, dstReduced;  // the lengths without their common divisor
+  int64_t taps;
+  int32_t* first;
+  void* weights;
+
+  template <class W>
+  olmi::Axis<W> as() const {
+    return {srcLength, dstLength, int(taps), first, static_cast<W*>(weights)};
+  }
+
+  double ratio() const { return double(srcReduced) / double(dstReduced); }
+
+  // The last source pixel whose centre isn't behind that of destination pixel i, and the distance between the two.
+  struct Position {
+    int32_t pixel;
+    double fraction;
+  };
+  Position position(int64_t i) const {
+    const double s = std::fma(0.5 + double(i), ratio(), -0.5), pixel = std::floor(s);
+    return {int32_t(pixel), s - pixel};
+  }
+};
+
+// It stands at the first multiple of 64 in the caller's block. Behind it are the tables of both axes, each from a
+// multiple of 64 on. Init functions write it, nobody else.
+struct ResizePlan {
+  uint32_t tag;
+  int32_t interpolation;  // InterpolationKind or InterAntialiasing
+  int32_t weights;        // what they are, see weightType
+  ResizeAxis x, y;
+
+  StatusCode holds(PixelPointL offset) const {
+    const bool inside = offset.x >= 0 && offset.y >= 0 && offset.x < x.dstLength && offset.y < y.dstLength;
+    return inside ? Ok : ErrOutOfRange;
+  }
+  // Tiles are cut to the destination. Only one that is larger than all of it is worth a warning.
+  StatusCode clips(RoiSizeL tile) const {
+    return tile.width > x.dstLength || tile.height > y.dstLength ? WarnRoiClipped : Ok;
+  }
+  // The first source pixel of a tile that begins at destination position i; taps may begin before it.
+  int64_t srcOffset(const ResizeAxis& axis, int64_t i) const {
+    if (interpolation == InterSuper) return i * axis.srcReduced / axis.dstReduced;
+    return int64_t(std::floor(double(i) * axis.ratio()));
+  }
+};
+static_assert(sizeof(ResizePlan) <= 192);
+
+namespace olmi {
+
+// Plans of the functions with 32-bit sizes don't serve those with 64-bit sizes, and the reverse.
+template <class Int>
+inline constexpr uint32_t planTag = sizeof(Int) == 4 ? 0x4b617389 : 0x4b61738c;
+
+inline constexpr int InterAntialiasing = 0x100;
+
+template <class W>
+inline constexpr int weightType = typeOf<W>;
+template <>
+inline constexpr int weightType<Unweighted> = 0;
+
+template <class Plan>
+inline Plan& planIn(Plan* block) {
+  return *reinterpret_cast<Plan*>((reinterpret_cast<uintptr_t>(block) + 63) / 64 * 64);
+}
+
+// ---- building a plan
+
+// The order of these checks is the Init functions' own.
+inline StatusCode nonZero(RoiSizeL a, RoiSizeL b) {
+  return a.width && a.height && b.width && b.height ? Ok : WarnNothingToDo;
+}
+inline StatusCode atLeast(RoiSizeL s, int64_t length) { return s.width < length || s.height < length ? ErrSize : Ok; }
+inline StatusCode plannable(RoiSizeL a, RoiSizeL b) {
+  return std::max({a.width, a.height, b.width, b.height}) > 0x1fffffff ? ErrSizeOverflow : Ok;
+}
+inline StatusCode types(int dataType) {
+  return dataType == DataType8u || dataType == DataType16u || dataType == DataType16s || dataType == DataType32f
+             ? Ok
+             : ErrDataType;
+}
+
+// Writes all but the tables, for which it finds room. W is the type of the weights; two taps have one.
+template <class W>
+inline ResizePlan& layOut(ResizePlan* block, uint32_t tag, int interpolation, RoiSizeL src, RoiSizeL dst, int xTaps,
+                          int yTaps) {
+  ResizePlan& plan = planIn(block);
+  uint8_t* free = reinterpret_cast<uint8_t*>(&plan) + 192;
+  const auto table = [&](int64_t bytes) {
+    uint8_t* const place = free;
+    free += (bytes + 63) / 64 * 64;
+    return place;
+  };
+  const auto axis = [&](int64_t srcLength, int64_t dstLength, int taps) {
+    const int64_t common = std::gcd(srcLength, dstLength);
+    int32_t* const first = reinterpret_cast<int32_t*>(table(4 * dstLength));
+    const int weights = std::is_same_v<W, Unweighted> ? 0 : taps == 2 ? 1 : taps;
+    return ResizeAxis{srcLength,
+                      dstLength,
+                      srcLength / common,
+                      dstLength / common,
+                      taps,
+                      first,
+                      table(weights * dstLength * int64_t(sizeof(W)))};
+  };
+  plan.tag = tag, plan.interpolation = interpolation, plan.weights = weightType<W>;
+  plan.x = axis(src.width, dst.width, xTaps), plan.y = axis(src.height, dst.height, yTaps);
+  return plan;
+}
+
+// Fills the tables of both axes with taps around the positions' centres. weigh(fraction, w) writes a position's
+// weights.
+template <class W, class Weigh>
+inline void fill(const ResizePlan& plan, const Weigh& weigh) {
+  for (const ResizeAxis& axis : {plan.x, plan.y}) {
+    W* const weights = static_cast<W*>(axis.weights);
+    const int taps = int(axis.taps), count = taps == 2 ? 1 : taps;
+    for (int64_t i = 0; i < axis.dstLength; i++) {
+      const auto [pixel, fraction] = axis.position(i);
+      axis.first[i] = pixel - (taps - 1) / 2;
+      W w[6];
+      weigh(fraction, w);
+      for (int k = 0; k < count; k++) weights[k * axis.dstLength + i] = w[k];
+    }
+  }
+}
+
+// ---- working on a tile
+
+template <class T>
+struct ResizeCall {
+  int channels;
+  Image<const T> src;  // from where srcOffset() says
+  Image<T> dst;
+  PixelPointL offset;  // of the tile in the destination
+  RoiSizeL size;
+  uint32_t border;
+  const ResizePlan* block;
+  uint8_t* buffer;
+  uint32_t tag;
+
+  const ResizePlan& plan() const { return planIn(block); }
+
+  // The checks of all families, but for that of the border, which comes first. W is the type of the weights.
+  template <class W>
+  StatusCode check(int interpolation) const {
+    const StatusCode empty = size.width && size.height ? Ok : WarnNothingToDo;
+    if (StatusCode error = firstError(pointers(src.first, dst.first, block, buffer), empty)) return error;
+    const ResizePlan& p = plan();
+    const bool known = p.tag == tag && (p.weights == DataType64f) == std::is_same_v<W, double>;
+    const bool inElements = src.step % int64_t(sizeof(T)) == 0 && dst.step % int64_t(sizeof(T)) == 0;
+    const bool sameKind = (p.interpolation == InterAntialiasing) == (interpolation == InterAntialiasing);
+    const bool same = p.interpolation == interpolation && p.weights == weightType<W>;
+    return firstError(known ? Ok : ErrPlanMismatch, olmi::size(size), inElements ? Ok : ErrStep, p.holds(offset),
+                      sameKind ? Ok : ErrNotSupported, same ? Ok : ErrPlanMismatch);
+  }
+
+  // The tile as far as it lies in the destination.
+  Tile tile() const {
+    const ResizePlan& p = plan();
+    return {offset.x, offset.y, std::min(size.width, p.x.dstLength - offset.x),
+            std::min(size.height, p.y.dstLength - offset.y)};
+  }
+
+  // Pixel (0, 0) of the whole source.
+  Image<const T> source() const {
+    const ResizePlan& p = plan();
+    return {src.row(-p.srcOffset(p.y, offset.y)) - p.srcOffset(p.x, offset.x) * channels, src.step};
+  }
+  Edges inMemory() const {
+    const auto has = [&](uint32_t side) { return (border & side) != 0; };
+    return {has(BorderInMemLeft), has(BorderInMemTop), has(BorderInMemRight), has(BorderInMemBottom)};
+  }
+};
+
+// What is left of an interpolation once its plan is there.
+template <class W, class T>
+inline StatusCode interpolate(const ResizeCall<T>& c, int interpolation) {
+  if (StatusCode status = firstError(borders(c.border, BorderReplicate), c.template check<W>(interpolation)))
+    return status;
+  const ResizePlan& p = c.plan();
+  resample(c.source(), c.dst, c.channels, c.tile(), p.x.as<W>(), p.y.as<W>(), c.inMemory(), c.buffer);
+  return p.clips(c.size);
+}
+
+}  // namespace olmi
+
+// The working functions of a family for one type, in all layouts, with 32-bit and with 64-bit sizes. They call
+// work(ResizeCall<T>). EXPORT_BORDERLESS is for families whose taps don't leave the source.
+#define EXPORT_RESIZE(Name, work, type, T) EXPORT_TILES(Name, work, type, T, border, uint32_t border, const T*, )
+#define EXPORT_BORDERLESS(Name, work, type, T) EXPORT_TILES(Name, work, type, T, 0, )
+
+// `border` is the value of it, and the last arguments are the parameters that tell it.
+#define EXPORT_TILES(Name, work, type, T, border, ...)        \
+  EXPORT_LAYOUT(Name, work, type, T, C1, border, __VA_ARGS__) \
+  EXPORT_LAYOUT(Name, work, type, T, C3, border, __VA_ARGS__) \
+  EXPORT_LAYOUT(Name, work, type, T, C4, border, __VA_ARGS__)
+#define EXPORT_LAYOUT(Name, work, type, T, L, border, ...)                             \
+  EXPORT_FORM(Name, work, type, T, L, , int, PixelPoint, RoiSize, border, __VA_ARGS__) \
+  EXPORT_FORM(Name, work, type, T, L, _L, int64_t, PixelPointL, RoiSizeL, border, __VA_ARGS__)
+#define EXPORT_FORM(Name, work, type, T, L, suffix, Int, Point, Size, border, ...)                             \
+  StatusCode olmiResize##Name##_##type##_##L##R##suffix(const T* src, Int srcStep, T* dst, Int dstStep,        \
+                                                        Point dstOffset, Size dstSize,                         \
+                                                        __VA_ARGS__ const ResizePlan* plan, uint8_t* buffer) { \
+    return work(olmi::ResizeCall<T>{olmi::L.channels,                                                          \
+                                    {src, srcStep},                                                            \
+                                    {dst, dstStep},                                                            \
+                                    {dstOffset.x, dstOffset.y},                                                \
+                                    olmi::wide(dstSize),                                                       \
+                                    border,                                                                    \
+                                    plan,                                                                      \
+                                    buffer,                                                                    \
+                                    olmi::planTag<Int>});                                                      \
+  }
