@@ -76,7 +76,8 @@ enum Fetch {
 
 // The pixels from begin to end; those that can't be read are copies of the nearest.
 template <class T>
-void copyStretch(const T* row, int channels, int64_t begin, int64_t end, int64_t low, int64_t high, T* out) {
+[[gnu::noinline]] void copyStretch(const T* row, int channels, int64_t begin, int64_t end, int64_t low, int64_t high,
+                                   T* out) {
   constexpr int N = 64 / sizeof(T);
   const int64_t a = std::clamp(low, begin, end), b = std::clamp(high, a, end);
   const T *const first = row + low * channels, *const last = row + (high - 1) * channels;
@@ -93,72 +94,92 @@ void copyStretch(const T* row, int channels, int64_t begin, int64_t end, int64_t
 }
 
 template <class T, class W, int taps, int channels, int fetch>
-void filterRow(const RowFilter<T, W>& f, const T* row, Filtered<T, W>* out) {
+void filterRow(const RowFilter<T, W>& filter, const T* row, Filtered<T, W>* out) {
   using L = Lane<T, W>;
   using P = Place<L>;
-  constexpr int N = 64 / sizeof(L), weights = taps == 2 ? 1 : taps;
-  // What the loads of one register reach.
-  constexpr int reach = fetch == FourLoads  ? 4 * N + (taps - 1) * channels
-                        : fetch == TwoLoads ? 2 * N + (taps - 1) * channels
-                                            : 2 * N;
-  alignas(64) T copy[fetch == OneByOne ? taps * N * channels : reach] = {};
+  using V = Vec<L, 64 / sizeof(L)>;
+  constexpr int N = laneCount<V>, weights = taps == 2 ? 1 : taps;
+  constexpr const auto& lanes = pattern<P, N, channels>;
+  // How many elements the loads of one register take.
+  constexpr int reach = fetch == OneStretch ? 2 * N : (fetch == TwoLoads ? 2 : 4) * N + (taps - 1) * channels;
+  const RowFilter<T, W> f = filter;  // a copy, which no store can change
+  const int64_t safe = f.high - (reach + channels - 1) / channels;
+  T copy[reach] = {};
 
-  for (int64_t i = f.begin; i < f.end; i += N, out += N * channels) {
+  for (int64_t next = f.begin; next < f.end; next += N) {
+    const int64_t i = std::min(next, f.end - N);  // the last registers overlap those before
     const int32_t* const first = f.x.first + i;
-    const int pixels = int(std::min<int64_t>(N, f.end - i));
-    const Lanes used = firstLanes(pixels);
-    Vec<L, N> w[weights];
+    V w[weights], s[taps];
     if constexpr (taps > 1)
-      for (int k = 0; k < weights; k++) w[k] = bits<L>(load<N>(f.x.weights + k * f.x.dstLength + i, used));
-    const auto places = to<P>(load<N>(first, used) - first[0]);
-    if constexpr (fetch == OneByOne)
-      for (int x = 0; x < pixels; x++)
-        for (int k = 0; k < taps; k++) {
-          const T* const from = row + std::clamp<int64_t>(first[x] + k, f.low, f.high - 1) * channels;
-          for (int c = 0; c < channels; c++) copy[(k * N + x) * channels + c] = from[c];
-        }
+      for (int k = 0; k < weights; k++) w[k] = bits<L>(load<N>(f.x.weights + k * f.x.dstLength + i));
+    const auto places = to<P>(load<N>(first));  // their low bits are enough
 #pragma unroll
     for (int r = 0; r < channels; r++) {
-      if (r * N >= pixels * channels) break;
-      Vec<L, N> v[weights], s[taps];
-      for (int k = 0; k < weights; k++) {
-        if constexpr (taps > 1)
-          v[k] = channels == 1 ? w[k] : pick(w[k], load<N>(pattern<P, N, channels>.pixel + r * N));
+      const int64_t a = first[r * N / channels], b = first[(r * N + N - 1) / channels], begin = std::min(a, b);
+      const T* from = row + begin * channels;
+      if (begin < f.low || begin > safe) {
+        copyStretch(row, channels, begin, std::max(a, b) + taps, f.low, f.high, copy);
+        from = copy;
       }
-      if constexpr (fetch == OneByOne) {
-        for (int k = 0; k < taps; k++) s[k] = lanesAt<L, N>(copy + k * N * channels + r * N);
-      } else {
-        const int a = first[r * N / channels], b = first[std::min((r * N + N - 1) / channels, pixels - 1)];
-        const int64_t begin = std::min(a, b), end = std::max(a, b) + taps;
-        const T* from = row + begin * channels;
-        if (begin < f.low || begin * channels + reach > f.high * channels)
-          copyStretch(row, channels, begin, end, f.low, f.high, copy), from = copy;
+      const auto at = [&](int offset) { return lanesAt<L, N>(from + offset); };
 
-        Vec<P, N> place = places;
-        if constexpr (channels > 1) place = pick(place, load<N>(pattern<P, N, channels>.pixel + r * N));
-        place -= P(begin - first[0]);
-        if constexpr (channels > 1) place = place * P(channels) + load<N>(pattern<P, N, channels>.channel + r * N);
-        const auto at = [&](int offset) { return lanesAt<L, N>(from + offset); };
-        const auto low = at(0), high = at(N);
-#pragma unroll
-        for (int k = 0; k < taps; k++) {
-          const int o = k * channels;
-          if constexpr (fetch == OneStretch) s[k] = pick(low, high, place + P(o));
-          if constexpr (fetch == TwoLoads) s[k] = pick(at(o), at(o + N), place);
-          if constexpr (fetch == FourLoads)
-            s[k] = place < P(2 * N) ? pick(at(o), at(o + N), place) : pick(at(o + 2 * N), at(o + 3 * N), place);
-        }
+      V v[weights];
+      auto place = places;
+      if constexpr (channels == 1) {
+        place -= P(begin);
+        if constexpr (taps > 1) __builtin_memcpy(v, w, sizeof v);
+      } else {
+        const auto pixel = load<N>(lanes.pixel + r * N);
+        place = (pick(place, pixel) - P(begin)) * P(channels) + load<N>(lanes.channel + r * N);
+        if constexpr (taps > 1)
+          for (int k = 0; k < weights; k++) v[k] = pick(w[k], pixel);
       }
-      const auto sum = sumOf<T, W, taps, channels>(v, s);
-      store(out + r * N, to<Filtered<T, W>>(sum), firstLanes(pixels * channels - r * N));
+      const V low = at(0), high = at(N);
+#pragma unroll
+      for (int k = 0; k < taps; k++) {
+        const int o = k * channels;
+        if constexpr (fetch == OneStretch) s[k] = pick(low, high, place + P(o));
+        if constexpr (fetch == TwoLoads) s[k] = pick(at(o), at(o + N), place);
+        if constexpr (fetch == FourLoads)
+          s[k] = place < P(2 * N) ? pick(at(o), at(o + N), place) : pick(at(o + 2 * N), at(o + 3 * N), place);
+      }
+      store(out + (i - f.begin) * channels + r * N, to<Filtered<T, W>>(sumOf<T, W, taps, channels>(v, s)));
+    }
+  }
+}
+
+// For taps too far apart, and for few positions.
+template <class T, class W, int taps, int channels>
+void filterOneByOne(const RowFilter<T, W>& f, const T* row, Filtered<T, W>* out) {
+  using L = Lane<T, W>;
+  using V = Vec<L, 64 / sizeof(L)>;
+  constexpr int N = laneCount<V>, weights = taps == 2 ? 1 : taps;
+  T samples[taps][N * channels] = {};
+  L factors[weights][N * channels] = {};
+  for (int64_t i = f.begin; i < f.end; i += N, out += N * channels) {
+    const int n = int(std::min<int64_t>(N, f.end - i)) * channels;
+    for (int j = 0; j < n; j += channels) {
+      const int64_t x = i + j / channels;
+      for (int k = 0; k < taps; k++) {
+        const T* const from = row + std::clamp(int64_t(f.x.first[x]) + k, f.low, f.high - 1) * channels;
+        for (int c = 0; c < channels; c++) samples[k][j + c] = from[c];
+      }
+      if constexpr (taps > 1)
+        for (int k = 0; k < weights; k++) std::fill_n(factors[k] + j, channels, L(f.x.weight(x, k)));
+    }
+    for (int j = 0; j < n; j += N) {
+      V w[weights], s[taps];
+      for (int k = 0; k < taps; k++) s[k] = lanesAt<L, N>(samples[k] + j);
+      for (int k = 0; k < weights; k++) w[k] = load<N>(factors[k] + j);
+      store(out + j, to<Filtered<T, W>>(sumOf<T, W, taps, channels>(w, s)), firstLanes(n - j));
     }
   }
 }
 
 template <class T, class W, int taps, int channels>
-constexpr decltype(&filterRow<T, W, taps, channels, OneByOne>) filters[] = {
+constexpr decltype(&filterOneByOne<T, W, taps, channels>) filters[] = {
     filterRow<T, W, taps, channels, taps == 1 ? TwoLoads : OneStretch>, filterRow<T, W, taps, channels, TwoLoads>,
-    filterRow<T, W, taps, channels, FourLoads>, filterRow<T, W, taps, channels, OneByOne>};
+    filterRow<T, W, taps, channels, FourLoads>, filterOneByOne<T, W, taps, channels>};
 
 }  // namespace
 
@@ -166,21 +187,24 @@ template <class T, class W>
 RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_t end, bool leftInMemory,
                            bool rightInMemory)
     : x(x), begin(begin), end(end) {
-  low = std::min(x.first[begin], x.first[end - 1]), high = std::max(x.first[begin], x.first[end - 1]) + x.taps;
+  low = std::min(x.first[begin], x.first[end - 1]);
+  high = std::max<int64_t>(x.first[begin], x.first[end - 1]) + x.taps;
   if (!leftInMemory) low = std::clamp<int64_t>(low, 0, x.srcLength - 1);
   if (!rightInMemory) high = std::clamp<int64_t>(high, low + 1, x.srcLength);
 
   constexpr int N = 64 / sizeof(Lane<T, W>);
   int64_t widest = 0;  // elements from the first to the last of one tap in a register
-  for (int64_t i = begin; i < end; i += N)
+  for (int64_t next = begin; next < end && end - begin >= N; next += N)
     for (int r = 0; r < channels; r++) {
-      const int64_t a = std::min(i + r * N / channels, end - 1), b = std::min(i + (r * N + N - 1) / channels, end - 1);
-      widest = std::max<int64_t>(widest, (std::abs(x.first[b] - x.first[a]) + 1) * channels);
+      const int32_t* const first = x.first + std::min(next, end - N);
+      const int distance = std::abs(first[(r * N + N - 1) / channels] - first[r * N / channels]);
+      widest = std::max<int64_t>(widest, (distance + 1) * int64_t(channels));
     }
-  const int fetch = widest + (x.taps - 1) * channels <= 2 * N ? OneStretch
-                    : widest <= 2 * N                         ? TwoLoads
-                    : widest <= 4 * N                         ? FourLoads
-                                                              : OneByOne;
+  const int fetch = end - begin < N                             ? OneByOne
+                    : widest + (x.taps - 1) * channels <= 2 * N ? OneStretch
+                    : widest <= 2 * N                           ? TwoLoads
+                    : widest <= 4 * N                           ? FourLoads
+                                                                : OneByOne;
 
   const auto choose = [&]<int... taps>(std::integer_sequence<int, taps...>) {
     const auto one = [&]<int n>(std::integral_constant<int, n>) {

@@ -41,7 +41,8 @@ struct Span {
 template <class W>
 inline Span insideSource(const Axis<W>& axis, int64_t begin, int64_t end, bool beforeInMemory, bool afterInMemory) {
   const auto leaves = [&](int64_t i) {
-    return (axis.first[i] < 0 && !beforeInMemory) || (axis.first[i] + axis.taps > axis.srcLength && !afterInMemory);
+    const int64_t first = axis.first[i];
+    return (first < 0 && !beforeInMemory) || (first + axis.taps > axis.srcLength && !afterInMemory);
   };
   while (begin < end && leaves(begin)) begin++;
   while (begin < end && leaves(end - 1)) end--;
@@ -150,39 +151,32 @@ void resample(Image<const T> src, Image<T> dst, int channels, Tile tile, const A
   const int64_t n = tile.width * channels;
   const RowFilter<T, W> filter(x, channels, tile.x, tile.x + tile.width, inMemory.left, inMemory.right);
   RowRing<R> ring(y.taps, n, buffer);
-  // The elements between the edge pixels of a row.
-  int64_t begin = 0, end = n;
-  if constexpr (edgeRounding != rounding) {
-    const auto isEdge = [&](int64_t i) {
-      return (x.first[i] < 0 && !inMemory.left) || (x.first[i] + x.taps > x.srcLength && !inMemory.right);
-    };
-    while (begin < end && isEdge(tile.x + begin / channels)) begin += channels;
-    while (begin < end && isEdge(tile.x + end / channels - 1)) end -= channels;
-  }
+  const Span inner = insideSource(x, tile.x, tile.x + tile.width, inMemory.left, inMemory.right);
   for (int64_t j = 0; j < tile.height; j++) {
+    const int64_t first = y.first[tile.y + j], last = first + y.taps - 1;
+    const int64_t top = inMemory.top ? first : 0, bottom = inMemory.bottom ? last : y.srcLength - 1;
     const R* rows[6];
     W weights[6];
-    const int32_t first = y.first[tile.y + j], last = first + y.taps - 1;
-    const int32_t top = inMemory.top ? first : 0, bottom = inMemory.bottom ? last : int32_t(y.srcLength - 1);
     for (int k = 0; k < y.taps; k++) {
-      const int32_t r = std::clamp(first + k, top, std::max(top, bottom));
-      rows[k] = ring.row(r, [&](R* out) { filter(src.row(r), out); });
-      if (k < y.taps - (y.taps == 2)) weights[k] = y.weight(tile.y + j, k);
+      const int64_t r = std::min(std::max(first + k, top), bottom);
+      rows[k] = ring.row(int32_t(r), [&](R* out) { filter(src.row(r), out); });
+      if (k == 0 || y.taps > 2) weights[k] = y.weight(tile.y + j, k);
     }
     T* const out = dst.row(j);
     if constexpr (edgeRounding == rounding) {
       combineRows<T, rounding>(rows, weights, y.taps, n, out);
     } else {
-      const auto part = [&](auto mode, int64_t from, int64_t to) {
-        const R* at[6];
-        for (int k = 0; k < y.taps; k++) at[k] = rows[k] + from;
-        combineRows<T, mode>(at, weights, y.taps, to - from, out + from);
+      const auto combine = [&](auto mode, int64_t begin, int64_t end) {
+        const R* from[6];
+        begin = (begin - tile.x) * channels, end = (end - tile.x) * channels;
+        for (int k = 0; k < y.taps; k++) from[k] = rows[k] + begin;
+        combineRows<T, mode>(from, weights, y.taps, end - begin, out + begin);
       };
-      const std::integral_constant<int, rounding> inner;
-      const std::integral_constant<int, edgeRounding> edge;
       const bool isEdge = first < top || last > bottom;
-      part(edge, 0, isEdge ? n : begin);
-      if (!isEdge) part(inner, begin, end), part(edge, end, n);
+      const Span middle = isEdge ? Span{tile.x, tile.x} : inner;
+      combine(std::integral_constant<int, edgeRounding>(), tile.x, middle.begin);
+      combine(std::integral_constant<int, rounding>(), middle.begin, middle.end);
+      combine(std::integral_constant<int, edgeRounding>(), middle.end, tile.x + tile.width);
     }
   }
 }

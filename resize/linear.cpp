@@ -50,9 +50,9 @@ Tile edges(const ResizeCall<uint8_t>& c) {
     for (int k = 0; k < c.channels; k++) {
       const auto along = [&, l = left, r = right](int64_t row) {
         const uint8_t* const p = src.row(row) + k;
-        return mix(p[l * c.channels], p[r * c.channels], x.weights[i]);
+        return l == r ? p[l * c.channels] : mix(p[l * c.channels], p[r * c.channels], x.weights[i]);
       };
-      out[k] = uint8_t(mix(along(top), along(bottom), y.weights[j]));
+      out[k] = uint8_t(top == bottom ? along(top) : mix(along(top), along(bottom), y.weights[j]));
     }
   };
   // All rows of an edge are the same, and so are all pixels of an edge in one row.

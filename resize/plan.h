@@ -97,12 +97,13 @@ template <class W>
 inline ResizePlan& layOut(ResizePlan* block, uint32_t tag, int interpolation, RoiSizeL src, RoiSizeL dst, int xTaps,
                           int yTaps) {
   ResizePlan& plan = planIn(block);
-  uint8_t* free = reinterpret_cast<uint8_t*>(&plan) + 192;
+  uint8_t* free = reinterpret_cast<uint8_t*>(&plan);
   const auto table = [&](int64_t bytes) {
     uint8_t* const place = free;
     free += (bytes + 63) / 64 * 64;
     return place;
   };
+  table(sizeof plan);
   const auto axis = [&](int64_t srcLength, int64_t dstLength, int taps) {
     const int64_t common = std::gcd(srcLength, dstLength);
     int32_t* const first = reinterpret_cast<int32_t*>(table(4 * dstLength));
