@@ -62,6 +62,8 @@ inline void withPixelBytes(int pixelBytes, F f) {
 // Sizes are 64 bits wide from the export on, so that no product of them can wrap.
 inline RoiSizeL wide(RoiSize s) { return {s.width, s.height}; }
 inline RoiSizeL wide(RoiSizeL s) { return s; }
+inline PixelPointL wide(PixelPoint p) { return {p.x, p.y}; }
+inline PixelPointL wide(PixelPointL p) { return p; }
 
 // Argument checks are data: the order in which a family lists them is the order in which they decide.
 //   if (StatusCode error = firstError(pointers(src, dst), size(roi), steps(srcStep, dstStep))) return error;

@@ -38,10 +38,9 @@ Vec<L, N> lanesAt(const T* p) {
 // The sum of a position's taps. The order of the additions shows in one of a thousand results.
 template <class T, class W, int taps, int channels, class V>
 V sumOf(const V* w, const V* s) {
-  constexpr bool isReal = std::is_same_v<T, float>;
   if constexpr (taps == 1) {
     return s[0];
-  } else if constexpr (std::is_same_v<W, uint16_t>) {  // (64 * 2^14 * value + half) / 2^14
+  } else if constexpr (std::is_same_v<W, uint16_t>) {  // 64 times the value
     return s[0] * int16_t(64) + multiplyHalfUp((s[1] - s[0]) * int16_t(128), w[0]);
   } else if constexpr (taps == 2) {
     return fma(s[1] - s[0], w[0], s[0]);
@@ -53,7 +52,7 @@ V sumOf(const V* w, const V* s) {
     return fma(s[4], w[4], s[0] * w[0] + s[2] * w[2]) + fma(s[5], w[5], s[1] * w[1] + s[3] * w[3]);
   } else if constexpr (channels == 2) {
     return fma(s[4], w[4], fma(s[0], w[0], s[2] * w[2])) + fma(s[5], w[5], fma(s[1], w[1], s[3] * w[3]));
-  } else if constexpr (isReal) {
+  } else if constexpr (std::is_same_v<T, float>) {
     return fma(s[5], w[5], fma(s[1], w[1], s[3] * w[3])) + fma(s[0], w[0], fma(s[2], w[2], s[4] * w[4]));
   } else if constexpr (channels == 3) {
     const V inner = fma(s[0], w[0], s[2] * w[2]) + fma(s[3], w[3], s[1] * w[1]);

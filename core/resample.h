@@ -10,13 +10,16 @@
 
 namespace olmi {
 
+// A position has 1, 2, 4 or 6 taps.
+inline constexpr int mostTaps = 6;
+
 // Destination position i is the sum of `taps` neighbours from source index first[i] on, each times its weight. `first`
 // rises or falls, may repeat, and may reach outside the source. Two taps have one weight, that of the second.
 // W: float; double for 64f; uint16_t, in 14 bits, for the linear interpolation of bytes; Unweighted for a single tap.
 template <class W>
 struct Axis {
   int64_t srcLength, dstLength;
-  int taps;        // 1, 2, 4 or 6
+  int taps;
   int32_t* first;  // dstLength entries
   W* weights;      // tap by tap, dstLength each: those of neighbouring positions are one load
 
@@ -118,7 +121,7 @@ void combineRows(const R* const* rows, const W* weights, int taps, int64_t n, D*
       return sum;
   };
   if constexpr (std::is_same_v<W, uint16_t>) {
-    // Half of a difference of words times a weight of 14 bits is found in 16 bits, but for a weight of 1.
+    // (a * 2^14 + (b - a) * weight + 2^19) / 2^20, all in 16 bits. Only a weight of 1 is too large for them.
     const bool one = *w == 1 << 14;
     const int16_t weight = one ? 0 : int16_t(*w * 2);
     map(
@@ -155,8 +158,8 @@ void resample(Image<const T> src, Image<T> dst, int channels, Tile tile, const A
   for (int64_t j = 0; j < tile.height; j++) {
     const int64_t first = y.first[tile.y + j], last = first + y.taps - 1;
     const int64_t top = inMemory.top ? first : 0, bottom = inMemory.bottom ? last : y.srcLength - 1;
-    const R* rows[6];
-    W weights[6];
+    const R* rows[mostTaps];
+    W weights[mostTaps];
     for (int k = 0; k < y.taps; k++) {
       const int64_t r = std::min(std::max(first + k, top), bottom);
       rows[k] = ring.row(int32_t(r), [&](R* out) { filter(src.row(r), out); });
@@ -167,7 +170,7 @@ void resample(Image<const T> src, Image<T> dst, int channels, Tile tile, const A
       combineRows<T, rounding>(rows, weights, y.taps, n, out);
     } else {
       const auto combine = [&](auto mode, int64_t begin, int64_t end) {
-        const R* from[6];
+        const R* from[mostTaps];
         begin = (begin - tile.x) * channels, end = (end - tile.x) * channels;
         for (int k = 0; k < y.taps; k++) from[k] = rows[k] + begin;
         combineRows<T, mode>(from, weights, y.taps, end - begin, out + begin);

@@ -6,7 +6,7 @@ namespace olmi {
 namespace {
 
 StatusCode check(RoiSizeL src, RoiSizeL dst, const ResizePlan* block, const uint8_t* initBuffer) {
-  return firstError(pointers(block, initBuffer), nonZero(src, dst), size(src), size(dst), atLeast(src, 4));
+  return firstError(pointers(block, initBuffer), sizes(src, dst), atLeast(src, 4));
 }
 
 StatusCode init(RoiSizeL src, RoiSizeL dst, float paramB, float paramC, ResizePlan* block, uint32_t tag) {

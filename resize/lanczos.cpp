@@ -6,8 +6,7 @@ namespace olmi {
 namespace {
 
 StatusCode check(RoiSizeL src, RoiSizeL dst, int lobes, const ResizePlan* block, const uint8_t* initBuffer) {
-  return firstError(pointers(block, initBuffer), nonZero(src, dst), size(src), size(dst),
-                    lobes == 2 || lobes == 3 ? Ok : ErrNotSupported);
+  return firstError(pointers(block, initBuffer), sizes(src, dst), lobes == 2 || lobes == 3 ? Ok : ErrNotSupported);
 }
 
 // The kernel at steps of 1/200 or 1/100. Between them it's a straight line, which is part of the result.

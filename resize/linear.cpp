@@ -18,10 +18,10 @@ StatusCode init(RoiSizeL src, RoiSizeL dst, ResizePlan* block, uint32_t tag) {
 }
 
 StatusCode check(RoiSizeL src, RoiSizeL dst, const ResizePlan* block) {
-  return firstError(pointers(block), nonZero(src, dst), size(src), size(dst), atLeast(src, 2));
+  return firstError(pointers(block), sizes(src, dst), atLeast(src, 2));
 }
 
-// a + (b - a) * weight, rounded half up.
+// a + (b - a) * weight, to nearest. Halves go up; so does what is a hair below, where the whole part is odd.
 int mix(int a, int b, int weight) {
   const int sum = a * (16384 - weight) + b * weight;
   return (sum + 8192 + (sum >> 14 & 1)) >> 14;

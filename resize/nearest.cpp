@@ -6,7 +6,7 @@ namespace olmi {
 namespace {
 
 StatusCode check(RoiSizeL src, RoiSizeL dst, const ResizePlan* block) {
-  return firstError(pointers(block), nonZero(src, dst), size(src), size(dst));
+  return firstError(pointers(block), sizes(src, dst));
 }
 
 StatusCode init(RoiSizeL src, RoiSizeL dst, ResizePlan* block, uint32_t tag) {
@@ -62,7 +62,7 @@ StatusCode olmiResizeNearestInit_L(RoiSizeL src, RoiSizeL dst, int dataType, Res
   return init(src, dst, plan, planTag<int64_t>);
 }
 
-EXPORT_BORDERLESS(Nearest, work, 8u, uint8_t)
-EXPORT_BORDERLESS(Nearest, work, 16u, uint16_t)
-EXPORT_BORDERLESS(Nearest, work, 16s, int16_t)
-EXPORT_BORDERLESS(Nearest, work, 32f, float)
+EXPORT_RESIZE_BORDERLESS(Nearest, work, 8u, uint8_t)
+EXPORT_RESIZE_BORDERLESS(Nearest, work, 16u, uint16_t)
+EXPORT_RESIZE_BORDERLESS(Nearest, work, 16s, int16_t)
+EXPORT_RESIZE_BORDERLESS(Nearest, work, 32f, float)

@@ -12,13 +12,13 @@
 struct ResizeAxis {
   int64_t srcLength, dstLength;
   int64_t srcReduced, dstReduced;  // the lengths without their common divisor
-  int64_t taps;
+  int taps;
   int32_t* first;
   void* weights;
 
   template <class W>
   olmi::Axis<W> as() const {
-    return {srcLength, dstLength, int(taps), first, static_cast<W*>(weights)};
+    return {srcLength, dstLength, taps, first, static_cast<W*>(weights)};
   }
 
   double ratio() const { return double(srcReduced) / double(dstReduced); }
@@ -79,9 +79,11 @@ inline Plan& planIn(Plan* block) {
 // ---- building a plan
 
 // The order of these checks is the Init functions' own.
-inline StatusCode nonZero(RoiSizeL a, RoiSizeL b) {
-  return a.width && a.height && b.width && b.height ? Ok : WarnNothingToDo;
+template <class... Size>
+inline StatusCode nonZero(Size... s) {
+  return ((s.width && s.height) && ...) ? Ok : WarnNothingToDo;
 }
+inline StatusCode sizes(RoiSizeL src, RoiSizeL dst) { return firstError(nonZero(src, dst), size(src), size(dst)); }
 inline StatusCode atLeast(RoiSizeL s, int64_t length) { return s.width < length || s.height < length ? ErrSize : Ok; }
 inline StatusCode plannable(RoiSizeL a, RoiSizeL b) {
   return std::max({a.width, a.height, b.width, b.height}) > 0x1fffffff ? ErrSizeOverflow : Ok;
@@ -107,14 +109,9 @@ inline ResizePlan& layOut(ResizePlan* block, uint32_t tag, int interpolation, Ro
   const auto axis = [&](int64_t srcLength, int64_t dstLength, int taps) {
     const int64_t common = std::gcd(srcLength, dstLength);
     int32_t* const first = reinterpret_cast<int32_t*>(table(4 * dstLength));
-    const int weights = std::is_same_v<W, Unweighted> ? 0 : taps == 2 ? 1 : taps;
-    return ResizeAxis{srcLength,
-                      dstLength,
-                      srcLength / common,
-                      dstLength / common,
-                      taps,
-                      first,
-                      table(weights * dstLength * int64_t(sizeof(W)))};
+    const int count = std::is_same_v<W, Unweighted> ? 0 : taps == 2 ? 1 : taps;
+    void* const weights = table(count * dstLength * int64_t(sizeof(W)));
+    return ResizeAxis{srcLength, dstLength, srcLength / common, dstLength / common, taps, first, weights};
   };
   plan.tag = tag, plan.interpolation = interpolation, plan.weights = weightType<W>;
   plan.x = axis(src.width, dst.width, xTaps), plan.y = axis(src.height, dst.height, yTaps);
@@ -127,13 +124,12 @@ template <class W, class Weigh>
 inline void fill(const ResizePlan& plan, const Weigh& weigh) {
   for (const ResizeAxis& axis : {plan.x, plan.y}) {
     W* const weights = static_cast<W*>(axis.weights);
-    const int taps = int(axis.taps), count = taps == 2 ? 1 : taps;
     for (int64_t i = 0; i < axis.dstLength; i++) {
       const auto [pixel, fraction] = axis.position(i);
-      axis.first[i] = pixel - (taps - 1) / 2;
-      W w[6];
+      axis.first[i] = pixel - (axis.taps - 1) / 2;
+      W w[mostTaps];
       weigh(fraction, w);
-      for (int k = 0; k < count; k++) weights[k * axis.dstLength + i] = w[k];
+      for (int k = 0; k < (axis.taps == 2 ? 1 : axis.taps); k++) weights[k * axis.dstLength + i] = w[k];
     }
   }
 }
@@ -142,9 +138,9 @@ inline void fill(const ResizePlan& plan, const Weigh& weigh) {
 
 template <class T>
 struct ResizeCall {
-  int channels;
   Image<const T> src;  // from where srcOffset() says
   Image<T> dst;
+  int channels;
   PixelPointL offset;  // of the tile in the destination
   RoiSizeL size;
   uint32_t border;
@@ -157,8 +153,7 @@ struct ResizeCall {
   // The checks of all families, but for that of the border, which comes first. W is the type of the weights.
   template <class W>
   StatusCode check(int interpolation) const {
-    const StatusCode empty = size.width && size.height ? Ok : WarnNothingToDo;
-    if (StatusCode error = firstError(pointers(src.first, dst.first, block, buffer), empty)) return error;
+    if (StatusCode status = firstError(pointers(src.first, dst.first, block, buffer), nonZero(size))) return status;
     const ResizePlan& p = plan();
     const bool known = p.tag == tag && (p.weights == DataType64f) == std::is_same_v<W, double>;
     const bool inElements = src.step % int64_t(sizeof(T)) == 0 && dst.step % int64_t(sizeof(T)) == 0;
@@ -199,29 +194,25 @@ inline StatusCode interpolate(const ResizeCall<T>& c, int interpolation) {
 }  // namespace olmi
 
 // The working functions of a family for one type, in all layouts, with 32-bit and with 64-bit sizes. They call
-// work(ResizeCall<T>). EXPORT_BORDERLESS is for families whose taps don't leave the source.
-#define EXPORT_RESIZE(Name, work, type, T) EXPORT_TILES(Name, work, type, T, border, uint32_t border, const T*, )
-#define EXPORT_BORDERLESS(Name, work, type, T) EXPORT_TILES(Name, work, type, T, 0, )
+// work(ResizeCall<T>). The second macro is for families without a border.
+#define EXPORT_RESIZE(Name, work, type, T) \
+  EXPORT_RESIZE_LAYOUTS(Name, work, type, T, border, uint32_t border, const T*, )
+#define EXPORT_RESIZE_BORDERLESS(Name, work, type, T) EXPORT_RESIZE_LAYOUTS(Name, work, type, T, 0, )
 
-// `border` is the value of it, and the last arguments are the parameters that tell it.
-#define EXPORT_TILES(Name, work, type, T, border, ...)        \
-  EXPORT_LAYOUT(Name, work, type, T, C1, border, __VA_ARGS__) \
-  EXPORT_LAYOUT(Name, work, type, T, C3, border, __VA_ARGS__) \
-  EXPORT_LAYOUT(Name, work, type, T, C4, border, __VA_ARGS__)
-#define EXPORT_LAYOUT(Name, work, type, T, L, border, ...)                             \
-  EXPORT_FORM(Name, work, type, T, L, , int, PixelPoint, RoiSize, border, __VA_ARGS__) \
-  EXPORT_FORM(Name, work, type, T, L, _L, int64_t, PixelPointL, RoiSizeL, border, __VA_ARGS__)
-#define EXPORT_FORM(Name, work, type, T, L, suffix, Int, Point, Size, border, ...)                             \
-  StatusCode olmiResize##Name##_##type##_##L##R##suffix(const T* src, Int srcStep, T* dst, Int dstStep,        \
-                                                        Point dstOffset, Size dstSize,                         \
-                                                        __VA_ARGS__ const ResizePlan* plan, uint8_t* buffer) { \
-    return work(olmi::ResizeCall<T>{olmi::L.channels,                                                          \
-                                    {src, srcStep},                                                            \
-                                    {dst, dstStep},                                                            \
-                                    {dstOffset.x, dstOffset.y},                                                \
-                                    olmi::wide(dstSize),                                                       \
-                                    border,                                                                    \
-                                    plan,                                                                      \
-                                    buffer,                                                                    \
-                                    olmi::planTag<Int>});                                                      \
+// The last arguments are the parameters that tell the border.
+#define EXPORT_RESIZE_LAYOUTS(Name, work, type, T, border, ...)     \
+  EXPORT_RESIZE_FORMS(Name, work, type, T, C1, border, __VA_ARGS__) \
+  EXPORT_RESIZE_FORMS(Name, work, type, T, C3, border, __VA_ARGS__) \
+  EXPORT_RESIZE_FORMS(Name, work, type, T, C4, border, __VA_ARGS__)
+#define EXPORT_RESIZE_FORMS(Name, work, type, T, L, border, ...)                              \
+  EXPORT_RESIZE_FORM(Name, work, type, T, L, , int, PixelPoint, RoiSize, border, __VA_ARGS__) \
+  EXPORT_RESIZE_FORM(Name, work, type, T, L, _L, int64_t, PixelPointL, RoiSizeL, border, __VA_ARGS__)
+#define EXPORT_RESIZE_FORM(Name, work, type, T, L, suffix, Int, Point, Size, border, ...)                           \
+  StatusCode olmiResize##Name##_##type##_##L##R##suffix(const T* src, Int srcStep, T* dst, Int dstStep, Point at,   \
+                                                        Size size, __VA_ARGS__ const ResizePlan* plan,              \
+                                                        uint8_t* buffer) {                                          \
+    using namespace olmi;                                                                                           \
+    const Image<const T> from{src, srcStep};                                                                        \
+    return work(                                                                                                    \
+        ResizeCall<T>{from, {dst, dstStep}, L.channels, wide(at), wide(size), border, plan, buffer, planTag<Int>}); \
   }

@@ -66,8 +66,7 @@ template <class Int, class Size>
 StatusCode getSize(Size srcSize, Size dstSize, int dataType, int interpolation, bool antialiasing, Int* plan,
                    Int* initBuffer) {
   const RoiSizeL src = wide(srcSize), dst = wide(dstSize);
-  if (StatusCode status = firstError(pointers(plan, initBuffer), nonZero(src, dst), size(src), size(dst),
-                                     interpolations(interpolation)))
+  if (StatusCode status = firstError(pointers(plan, initBuffer), sizes(src, dst), interpolations(interpolation)))
     return status;
   if (sizeof(Int) == 8) {
     const bool goes = dataType == DataType64f ? interpolation == InterLinear : types(dataType) == Ok;
@@ -115,7 +114,7 @@ int64_t bufferBytes(const ResizePlan& plan, RoiSizeL tile, int64_t channels) {
 template <class Int, class Size>
 StatusCode getBufferSize(const ResizePlan* block, Size dstSize, uint32_t channels, Int* bufferSize, int dataType) {
   const RoiSizeL tile = wide(dstSize);
-  if (StatusCode status = firstError(pointers(block, bufferSize), nonZero(tile, tile))) return status;
+  if (StatusCode status = firstError(pointers(block, bufferSize), nonZero(tile))) return status;
   const StatusCode counted = channels == 1 || channels == 3 || channels == 4 ? Ok : ErrNumChannels;
   if (StatusCode error = firstError(known<Int>(block, dataType), counted, size(tile))) return error;
   const int64_t bytes = bufferBytes(planIn(block), tile, channels);
@@ -137,7 +136,7 @@ template <class Int, class Point>
 StatusCode getSrcOffset(const ResizePlan* block, Point dstOffset, Point* srcOffset, int dataType) {
   if (StatusCode error = pointers(block, srcOffset)) return error;
   const ResizePlan& plan = planIn(block);
-  if (StatusCode error = firstError(known<Int>(block, dataType), plan.holds({dstOffset.x, dstOffset.y}))) return error;
+  if (StatusCode error = firstError(known<Int>(block, dataType), plan.holds(wide(dstOffset)))) return error;
   *srcOffset = {Int(plan.srcOffset(plan.x, dstOffset.x)), Int(plan.srcOffset(plan.y, dstOffset.y))};
   return Ok;
 }

@@ -68,5 +68,6 @@ void showFilter(const Scenes&);
 void showFourier(const Scenes&);
 void showLookup(const Scenes&);
 void showNorm(const Scenes&);
+void showResize(const Scenes&);
 void showStatistics(const Scenes&);
 void showThreshold(const Scenes&);

@@ -29,6 +29,7 @@ static constexpr struct {
     {"threshold.h", "Thresholds", showThreshold},
     {"filter.h", "Filters", showFilter},
     {"edges.h", "Edges and gradients", showEdges},
+    {"resize.h", "Larger and smaller", showResize},
     {"fourier.h", "Fourier transforms", showFourier},
 };
 

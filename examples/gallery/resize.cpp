@@ -1,0 +1,33 @@
+#include <vector>
+
+#include "gallery.h"
+
+void showResize(const Scenes& scenes) {
+  const Picture& town = scenes.town;
+  const RoiSize detail{30, 20}, part{240, 160};
+  const uint8_t* const from = town.at(96, 84);
+  Picture enlarged({480, 320}, 3);
+
+  // What the plan of Lanczos takes is enough for all.
+  int planSize, initSize, bufferSize;
+  check(olmiResizeGetSize_8u(detail, part, InterLanczos, 0, &planSize, &initSize));
+  std::vector<uint8_t> memory(planSize), init(initSize);
+  ResizePlan* const plan = reinterpret_cast<ResizePlan*>(memory.data());
+  check(olmiResizeLanczosInit_8u(detail, part, 3, plan, init.data()));
+  check(olmiResizeGetBufferSize_8u(plan, part, 3, &bufferSize));
+  std::vector<uint8_t> buffer(bufferSize);
+  const auto place = [&](int column, int row) { return enlarged.at(column * part.width, row * part.height); };
+
+  CALL(olmiResizeLanczos_8u_C3R(from, town.step, place(1, 1), enlarged.step, {0, 0}, part, BorderReplicate, nullptr,
+                                plan, buffer.data()));
+  check(olmiResizeCubicInit_8u(detail, part, 0, 0.5f, plan, init.data()));
+  CALL(olmiResizeCubic_8u_C3R(from, town.step, place(0, 1), enlarged.step, {0, 0}, part, BorderReplicate, nullptr, plan,
+                              buffer.data()));
+  check(olmiResizeLinearInit_8u(detail, part, plan));
+  CALL(olmiResizeLinear_8u_C3R(from, town.step, place(1, 0), enlarged.step, {0, 0}, part, BorderReplicate, nullptr,
+                               plan, buffer.data()));
+  check(olmiResizeNearestInit_8u(detail, part, plan));
+  CALL(olmiResizeNearest_8u_C3R(from, town.step, place(0, 0), enlarged.step, {0, 0}, part, plan, buffer.data()));
+  show("enlarged", enlarged, "town",
+       "A detail, eight times as large: nearest and linear above, cubic and Lanczos with three lobes below.");
+}
