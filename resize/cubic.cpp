@@ -26,10 +26,7 @@ StatusCode init(RoiSizeL src, RoiSizeL dst, float paramB, float paramC, ResizePl
   return Ok;
 }
 
-template <class T>
-StatusCode work(const ResizeCall<T>& c) {
-  return interpolate<float>(c, InterCubic);
-}
+const auto work = [](const auto& call) { return interpolate<float>(call, InterCubic); };
 
 }  // namespace
 }  // namespace olmi

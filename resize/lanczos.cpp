@@ -45,10 +45,7 @@ StatusCode init(RoiSizeL src, RoiSizeL dst, int lobes, ResizePlan* block, uint32
   return Ok;
 }
 
-template <class T>
-StatusCode work(const ResizeCall<T>& c) {
-  return interpolate<float>(c, InterLanczos);
-}
+const auto work = [](const auto& call) { return interpolate<float>(call, InterLanczos); };
 
 }  // namespace
 }  // namespace olmi
