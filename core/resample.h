@@ -58,7 +58,7 @@ using Filtered =
     std::conditional_t<std::is_same_v<W, Unweighted>, T, std::conditional_t<std::is_same_v<W, uint16_t>, int16_t, W>>;
 
 // The horizontal pass, for the destination positions from `begin` to `end`. It reads the pixels that taps need and no
-// others.
+// others. There are 1, 3 or 4 channels, or 2 of bytes with four and six taps. The end of resample.cpp lists the types.
 template <class T, class W>
 class RowFilter {
  public:
