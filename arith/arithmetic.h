@@ -42,7 +42,7 @@ inline StatusCode map(const Operand<T>& o, const Op& op) {
 template <class T>
 struct Values {
   const T* first;
-  int64_t step = 0;
+  int64_t step = 1;  // there is none: this passes every check
 };
 template <class T, int channels>
 using ValueArgument = std::conditional_t<channels == 1, T, const T*>;
@@ -96,14 +96,10 @@ inline StatusCode pointers(const Operands<T, Y>& o) {
   return pointers(o.x.first, o.y.first, o.dst.first);
 }
 
-// A constant has no step, and a huge call has none tested.
-template <class T>
-inline StatusCode steps(const Operands<T, Image<const T>>& o) {
+// A huge call has no step tested.
+template <class T, class Y>
+inline StatusCode steps(const Operands<T, Y>& o) {
   return o.huge ? Ok : steps(o.x.step, o.y.step, o.dst.step);
-}
-template <class T>
-inline StatusCode steps(const Operands<T, Values<T>>& o) {
-  return o.huge ? Ok : steps(o.x.step, o.dst.step);
 }
 
 // Two images of three or four channels have their size, or their width alone, tested before the pointers.

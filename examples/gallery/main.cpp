@@ -23,6 +23,7 @@ static constexpr struct {
     {"border.h", "Borders", showBorder},
     {"convert.h", "Types", showConvert},
     {"arithmetic.h", "Arithmetic", showArithmetic},
+    {"logic.h", "Comparisons and masks", showLogic},
     {"lookup.h", "Tone curves and palettes", showLookup},
     {"statistics.h", "Statistics", showStatistics},
     {"norm.h", "Norms and likeness", showNorm},
