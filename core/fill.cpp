@@ -8,28 +8,45 @@ namespace olmi {
 
 // places[size][i] is the byte of a pixel of this size that stands at byte i of a row.
 alignas(64) static constexpr auto places = [] {
-  std::array<std::array<uint8_t, 256>, 17> place{};
-  for (int size = 1; size <= 16; size++)
+  std::array<std::array<uint8_t, 256>, 33> place{};
+  for (int size = 1; size <= 32; size++)
     for (int i = 0; i < 256; i++) place[size][i] = uint8_t(i % size);
   return place;
 }();
 
 Line placesInPixels(int pixelBytes) { return load<64>(places[pixelBytes].data()); }
 
+namespace {
+
+// A pixel in a register, and its bytes at any places.
+class Pixel {
+ public:
+  Pixel(const void* pixel, int bytes, Lanes inUse)
+      : wide_(bytes > 16),
+        value_(wide_ ? load<64>(static_cast<const uint8_t*>(pixel), inUse) : inEachQuarter(pixel, inUse)) {}
+  Line operator()(Line places) const { return wide_ ? pick(value_, places) : pickInQuarters(value_, places); }
+
+ private:
+  bool wide_;
+  Line value_;
+};
+
+}  // namespace
+
 Line repeated(const void* pixel, int pixelBytes, Lanes inUse) {
-  return pickInQuarters(inEachQuarter(pixel, inUse), placesInPixels(pixelBytes));
+  return Pixel(pixel, pixelBytes, inUse)(placesInPixels(pixelBytes));
 }
 
 // Three lines hold a whole number of pixels of every size. `place` tells which byte of the pixel comes first.
 struct Pattern {
-  Pattern(Line pixel, const uint8_t* place) {
-    for (int i = 0; i < 3; i++) line[i] = pickInQuarters(pixel, load<64>(place + 64 * i));
+  Pattern(const Pixel& pixel, const uint8_t* place) {
+    for (int i = 0; i < 3; i++) line[i] = pixel(load<64>(place + 64 * i));
   }
   Line line[3];
 };
 
 template <bool streams>
-static void fillRow(uint8_t* dst, int64_t n, Line pixel, const uint8_t* place) {
+static void fillRow(uint8_t* dst, int64_t n, const Pixel& pixel, const uint8_t* place) {
   // Long rows go by whole lines of memory after the first few bytes: a store that spans two lines costs twice as much,
   // and none may be streamed.
   int64_t i = !streams && n < 512 ? 0 : -reinterpret_cast<uintptr_t>(dst) % 64;
@@ -47,7 +64,7 @@ static void fillRow(uint8_t* dst, int64_t n, Line pixel, const uint8_t* place) {
 }
 
 void fillRegion(Image<void> dst, RoiSizeL roi, const void* pixel, int pixelBytes, int64_t floor) {
-  const Line value = inEachQuarter(pixel, firstLanes(pixelBytes));
+  const Pixel value(pixel, pixelBytes, firstLanes(pixelBytes));
   const uint8_t* place = places[pixelBytes].data();
   int64_t rowBytes = roi.width * pixelBytes, height = roi.height;
   if (dst.step == rowBytes) rowBytes *= height, height = 1;
@@ -59,8 +76,8 @@ void fillRegion(Image<void> dst, RoiSizeL roi, const void* pixel, int pixelBytes
     return fillRows([=](uint8_t* row, int64_t n) { store(row, pattern.line[0], firstLanes(n)); });
   }
   if (!streams(rowBytes * height, floor))
-    return fillRows([=](uint8_t* row, int64_t n) { fillRow<false>(row, n, value, place); });
-  fillRows([=](uint8_t* row, int64_t n) { fillRow<true>(row, n, value, place); });
+    return fillRows([&](uint8_t* row, int64_t n) { fillRow<false>(row, n, value, place); });
+  fillRows([&](uint8_t* row, int64_t n) { fillRow<true>(row, n, value, place); });
   streamFence();
 }
 

@@ -7,8 +7,8 @@
 
 namespace olmi {
 
-// Every pixel of the region gets the value: 1, 2, 3, 4, 6, 8, 12 or 16 bytes, read before anything is written. Regions
-// of more than `floor` bytes may be streamed past the caches. Calls are cheap: use it for small pieces too.
+// Every pixel of the region gets the value: 1, 2, 3, 4, 6, 8, 12, 16, 24 or 32 bytes, read before anything is written.
+// Regions of more than `floor` bytes may be streamed past the caches. Calls are cheap: use it for small pieces too.
 void fillRegion(Image<void> dst, RoiSizeL roi, const void* pixel, int pixelBytes, int64_t floor = 6 * MiB);
 
 // The place of every byte of a line in its pixel.

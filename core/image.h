@@ -50,13 +50,14 @@ inline constexpr int typeOf = std::is_same_v<T, uint8_t>    ? DataType8u
                               : std::is_same_v<T, float>    ? DataType32f
                                                             : DataType64f;
 
-// What only moves pixels knows them by their size: calls f with 1, 2, 3, 4, 6, 8, 12 or 16 as a constant.
-template <class F>
+// What only moves pixels knows them by their size: calls f with 1, 2, 3, 4, 6, 8, 12 or 16 as a constant, or with one
+// of `more`.
+template <int... more, class F>
 inline void withPixelBytes(int pixelBytes, F f) {
   auto one = [&]<int... size>(std::integer_sequence<int, size...>) {
     (void)((pixelBytes == size && (f(std::integral_constant<int, size>()), true)) || ...);
   };
-  one(std::integer_sequence<int, 1, 2, 3, 4, 6, 8, 12, 16>());
+  one(std::integer_sequence<int, 1, 2, 3, 4, 6, 8, 12, 16, more...>());
 }
 
 // Sizes are 64 bits wide from the export on, so that no product of them can wrap.

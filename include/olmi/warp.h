@@ -8,6 +8,85 @@
 extern "C" {
 #endif
 
+/* A warp draws the source where a transform takes it: turned, scaled, sheared, shifted. A plan holds the geometry, once
+   for any number of calls, and each call draws a tile of the destination. Pixel centres lie at whole numbers.
+
+   Plans. coeffs is {xx, xy, x0, yx, yy, y0}: x' = xx x + xy y + x0, y' = yx x + yy y + y0. WarpForward: it takes the
+   source to the destination; WarpBackward: the other way.
+   borderType says what becomes of pixels that the source doesn't reach:
+   BorderTransparent  they stay as they are.
+   BorderConst        they get borderValue, one number for each channel.
+   BorderReplicate    they get the nearest pixel of the source's edge.
+   BorderInMem        as BorderTransparent, but a cubic interpolation may read one pixel beyond each edge of the source.
+                      The flags for single sides can be added to the three others.
+   smoothEdge blends slanted edges with what the destination holds; not with BorderConst and BorderReplicate.
+   valueB and valueC choose the cubic filter: 0 and 0.5 keep pixels sharp, 1 and 0 smooth them.
+   GetSize tells how large the plan and, for InterCubic, the buffer of the Init have to be. WarnQuadOutside: the source
+   lands outside of the destination.
+   Checks: border, pointers, sizes (positive), data type (8u, 16u, 16s, 32f, 64f), interpolation (GetSize), direction,
+   the transform (ErrSingularTransform), border value, channels (1, 3, 4), smooth edges, buffer, and the source's sizes
+   again, which must be above 1. */
+OLMI_API StatusCode olmiWarpAffineGetSize(RoiSize srcSize, RoiSize dstSize, int dataType, const double coeffs[2][3], int interpolation, int direction, int borderType, int* planSize, int* initBufferSize);
+OLMI_API StatusCode olmiWarpAffineNearestInit(RoiSize srcSize, RoiSize dstSize, int dataType, const double coeffs[2][3], int direction, int channels, int borderType, const double* borderValue, int smoothEdge, WarpPlan* plan);
+OLMI_API StatusCode olmiWarpAffineLinearInit(RoiSize srcSize, RoiSize dstSize, int dataType, const double coeffs[2][3], int direction, int channels, int borderType, const double* borderValue, int smoothEdge, WarpPlan* plan);
+OLMI_API StatusCode olmiWarpAffineCubicInit(RoiSize srcSize, RoiSize dstSize, int dataType, const double coeffs[2][3], int direction, int channels, double valueB, double valueC, int borderType, const double* borderValue, int smoothEdge, WarpPlan* plan, uint8_t* initBuffer);
+
+/* How large the buffer of a call has to be that draws such a tile, with any plan of a warp. */
+OLMI_API StatusCode olmiWarpGetBufferSize(const WarpPlan* plan, RoiSize dstTileSize, int* bufferSize);
+/* Stands for the whole source, where a warp takes a region of it. */
+OLMI_API PixelRect olmiWarpGetRectInfinite(void);
+
+/* src points to the source's pixel (0, 0), dst to the tile's first pixel, which is pixel dstOffset of the destination.
+   A tile may reach beyond the destination: WarnRoiClipped. WarnQuadOutside: nothing to draw in it. Tiles of any size
+   fit together.
+   Checks: pointers, an empty tile (WarnNothingToDo), the plan, the tile's size, steps (any whole number of elements),
+   the offset. */
+OLMI_API StatusCode olmiWarpAffineNearest_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineNearest_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineNearest_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineNearest_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineNearest_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineNearest_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineNearest_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineNearest_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineNearest_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineNearest_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineNearest_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineNearest_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineNearest_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineNearest_64f_C3R(const double* src, int srcStep, double* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineNearest_64f_C4R(const double* src, int srcStep, double* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineLinear_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineLinear_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineLinear_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineLinear_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineLinear_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineLinear_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineLinear_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineLinear_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineLinear_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineLinear_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineLinear_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineLinear_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineLinear_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineLinear_64f_C3R(const double* src, int srcStep, double* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineLinear_64f_C4R(const double* src, int srcStep, double* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineCubic_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineCubic_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineCubic_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineCubic_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineCubic_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineCubic_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineCubic_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineCubic_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineCubic_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineCubic_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineCubic_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineCubic_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineCubic_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineCubic_64f_C3R(const double* src, int srcStep, double* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpAffineCubic_64f_C4R(const double* src, int srcStep, double* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+
 #ifdef __cplusplus
 }
 #endif

@@ -1,0 +1,295 @@
+// Affine warps: their plans and the calls that draw by them.
+#include <olmi/warp.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+#include "core/vec.h"
+#include "core/window.h"
+#include "warp/plan.h"
+
+namespace olmi {
+namespace {
+
+// What the size query and the Inits are given alike.
+struct Request {
+  RoiSize source, destination;
+  int type;
+  const double* coefficients;
+  int interpolation, direction;
+  uint32_t border;
+
+  int kind() const { return int(border & 15); }
+  uint32_t inMemory() const { return border & BorderInMem; }
+  bool allInMemory() const { return inMemory() == BorderInMem; }
+  bool makesBorder() const { return kind() == BorderReplicate || kind() == BorderConst; }
+  Rect outline() const { return {0, 0, source.width - 1.0, source.height - 1.0}; }
+};
+
+int elementBytes(int type) {
+  switch (type) {
+    case DataType8u:
+      return 1;
+    case DataType16u:
+    case DataType16s:
+      return 2;
+    case DataType32f:
+      return 4;
+    case DataType64f:
+      return 8;
+    default:
+      return 0;
+  }
+}
+
+StatusCode dataType(int type) { return elementBytes(type) ? Ok : ErrDataType; }
+StatusCode interpolation(int kind) {
+  return kind == InterNearest || kind == InterLinear || kind == InterCubic ? Ok : ErrInterpolation;
+}
+StatusCode direction(int direction) {
+  return direction == WarpForward || direction == WarpBackward ? Ok : ErrDirection;
+}
+StatusCode channelCount(int channels) { return channels == 1 || channels == 3 || channels == 4 ? Ok : ErrNumChannels; }
+StatusCode regular(const double* c) {
+  const double p = c[0] * c[4], q = c[1] * c[3];
+  const bool singular = std::fabs(p) <= 1e-200 ? std::fabs(q) <= 1e-10 : std::fabs((p - q) / p) <= 1e-10;
+  return singular ? ErrSingularTransform : Ok;
+}
+StatusCode wideAndHigh(RoiSize s) { return s.width == 1 || s.height == 1 ? ErrSize : Ok; }
+
+// A shift by whole pixels, from the source to the destination.
+struct Shift {
+  explicit Shift(const Request& r) {
+    const double* c = r.coefficients;
+    auto isWhole = [](double v) { return v == std::rint(v) && v >= -0x1p31 && v < 0x1p31; };
+    exists = isWhole(c[2]) && isWhole(c[5]) && c[0] == 1 && c[1] == 0 && c[3] == 0 && c[4] == 1;
+    if (!exists) return;
+    const int sign = r.direction == WarpForward ? 1 : -1;
+    x = sign * int64_t(c[2]), y = sign * int64_t(c[5]);
+    const bool meets =
+        x < r.destination.width && y < r.destination.height && x + r.source.width > 0 && y + r.source.height > 0;
+    status = meets || r.makesBorder() || r.inMemory() ? Ok : WarnQuadOutside;
+  }
+  bool exists;
+  int64_t x = 0, y = 0;
+  StatusCode status = Ok;
+};
+
+// The transform in both directions; an inverse that doesn't exist is all zeros.
+struct Transforms {
+  explicit Transforms(const Request& r) {
+    const bool isForward = r.direction == WarpForward;
+    std::copy_n(r.coefficients, 6, isForward ? forward : backward);
+    canDraw = invertAffine(r.coefficients, isForward ? backward : forward) || !isForward;
+  }
+  double forward[6] = {}, backward[6] = {};
+  bool canDraw;
+};
+
+// What a rectangle of the source covers in the destination.
+struct Covered {
+  Covered(const Transforms& transforms, const Rect& rect, const Request& r)
+      : quad(mapAffine(transforms.forward, rect)), outline(quad) {
+    clip(outline, {0, 0, r.destination.width - 1.0, r.destination.height - 1.0});
+    rows = coveredRows(outline);
+  }
+  Quad quad;
+  Polygon outline;
+  Rows rows;
+};
+
+// How far around the source a constant border and its pixels mix.
+double reach(int interpolation) { return interpolation == InterNearest ? 0.5 : interpolation == InterLinear ? 1 : 2; }
+
+StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
+  if (StatusCode error = firstError(borders(r.border, BorderReplicate, BorderConst, BorderTransparent),
+                                    pointers(planSize, initBufferSize, r.coefficients), size(wide(r.source)),
+                                    size(wide(r.destination)), dataType(r.type), interpolation(r.interpolation),
+                                    direction(r.direction)))
+    return error;
+  const bool tooHigh = int64_t(r.source.height) * elementBytes(r.type) >= int64_t(1) << 30;
+  if (StatusCode error = firstError(regular(r.coefficients), wideAndHigh(r.source), tooHigh ? ErrSize : Ok))
+    return error;
+
+  const bool cubic = r.interpolation == InterCubic, all = r.allInMemory();
+  int64_t bytes = sizeof(Warp);
+  *initBufferSize = 64;
+  const Shift shift(r);
+  if (shift.exists) {
+    bytes += 64;
+    if (!cubic) {
+      *planSize = int(bytes);
+      return shift.status;
+    }
+  }
+  // Callers know these sizes and statuses: they count the pixels whose taps can all be read, and those around them.
+  const Transforms transforms(r);
+  if (!transforms.canDraw) return ErrSingularTransform;
+  auto count = [&](const Covered& covered) { bytes += sizeof(Columns) * std::max(covered.rows.count, 1) + 16; };
+  Rect inner = r.outline();
+  if (cubic && !all) {
+    inner = inner.widened(-1);
+    if (r.kind() == BorderTransparent) {
+      inner.x0 -= !!(r.border & BorderInMemLeft), inner.x1 += !!(r.border & BorderInMemRight);
+      inner.y0 -= !!(r.border & BorderInMemTop), inner.y1 += !!(r.border & BorderInMemBottom);
+    }
+  }
+  const Covered whole(transforms, inner, r);
+  if ((!cubic || all) && !isConvex(whole.quad)) return ErrSingularTransform;
+  count(whole);
+  bool met = whole.rows.met && inner.x0 < inner.x1 && inner.y0 < inner.y1;
+  if ((r.kind() == BorderConst && !(cubic && all)) || (r.kind() == BorderTransparent && cubic)) {
+    const double around = r.kind() == BorderConst ? reach(r.interpolation) : r.inMemory() ? 2 : 0;
+    const Covered partly(transforms, r.outline().widened(around), r);
+    if (!isConvex(partly.quad)) return ErrSingularTransform;
+    count(partly);
+    met |= partly.rows.met;
+  }
+  if (bytes >= highest<int32_t>) return ErrSize;
+  *planSize = int(bytes);
+  return met || (r.makesBorder() && !r.inMemory()) ? Ok : WarnQuadOutside;
+}
+
+// What only the Inits are given.
+struct Style {
+  int channels;
+  double valueB, valueC;
+  const double* borderValue;
+  int smoothEdges;
+};
+
+StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, const void* initBuffer) {
+  if (StatusCode error =
+          firstError(borders(r.border, BorderReplicate, BorderConst, BorderTransparent), pointers(plan, r.coefficients),
+                     size(wide(r.source)), size(wide(r.destination)), dataType(r.type), direction(r.direction)))
+    return error;
+  if (StatusCode error =
+          firstError(regular(r.coefficients), r.kind() == BorderConst ? pointers(style.borderValue) : Ok,
+                     channelCount(style.channels), style.smoothEdges && r.makesBorder() ? ErrNotSupported : Ok,
+                     pointers(initBuffer), wideAndHigh(r.source)))
+    return error;
+
+  Warp warp{};
+  auto finish = [&](StatusCode status) {
+    std::memcpy(plan, &warp, sizeof warp);
+    return status;
+  };
+  const bool cubic = r.interpolation == InterCubic;
+  const Shift shift(r);
+  if (shift.exists && (!cubic || style.valueB == 0)) {
+    warp.isShift = true, warp.shiftX = shift.x, warp.shiftY = shift.y;
+    warp.status = shift.status;
+  } else {
+    const Transforms transforms(r);
+    warp.everyPixel = r.kind() == BorderReplicate && !r.allInMemory();
+    const Covered source(transforms, r.outline(), r);
+    const bool mixes = r.kind() == BorderConst && !r.allInMemory();
+    const Covered drawn(transforms, r.outline().widened(mixes ? reach(r.interpolation) : 0), r);
+    const bool needsOutline = !(cubic && warp.everyPixel);
+    // All functions refuse an empty plan.
+    if (!transforms.canDraw || (needsOutline && !(isConvex(source.quad) && isConvex(drawn.quad))))
+      return finish(ErrSingularTransform);
+    std::copy_n(transforms.backward, 6, warp.coefficients);
+    warp.outline = source.quad, warp.turnsRight = turnsRight(source.quad);
+    warp.rows = drawn.rows;
+    if (warp.everyPixel) warp.rows = {};
+    if (warp.rows.count)
+      coveredColumns(drawn.outline, warp.turnsRight, warp.rows, r.destination.width, columnTable(plan));
+    warp.status = drawn.rows.met || r.makesBorder() ? Ok : WarnQuadOutside;
+  }
+  warp.source = r.source, warp.destination = r.destination;
+  warp.type = r.type, warp.interpolation = r.interpolation, warp.channels = style.channels;
+  warp.smoothEdges = style.smoothEdges, warp.border = r.border;
+  warp.valueB = style.valueB, warp.valueC = style.valueC;
+  if (r.kind() == BorderConst) std::copy_n(style.borderValue, style.channels, warp.borderValue);
+  return finish(warp.status);
+}
+
+template <class T>
+StatusCode draw(int interpolation, int type, Layout layout, const T* src, int64_t srcStep, T* dst, int64_t dstStep,
+                PixelPoint offset, RoiSize tile, const WarpPlan* plan, const void* buffer) {
+  if (StatusCode error = pointers(src, dst, plan, buffer)) return error;
+  if ((tile.width == 0 && tile.height >= 0) || (tile.height == 0 && tile.width > 0)) return WarnNothingToDo;
+  const Warp warp = readPlan(plan);
+  if (warp.type != type || warp.interpolation != interpolation || warp.kind != TransformAffine ||
+      warp.channels != layout.channels)
+    return ErrPlanMismatch;
+  if (StatusCode error = size(wide(tile))) return error;
+  if (srcStep % int64_t(sizeof(T)) || dstStep % int64_t(sizeof(T))) return ErrStep;
+  const RoiSize whole = warp.destination;
+  if (offset.x < 0 || offset.y < 0 || offset.x >= whole.width || offset.y >= whole.height) return ErrOutOfRange;
+  const PixelRect rect{offset.x, offset.y, std::min(tile.width, whole.width - offset.x),
+                       std::min(tile.height, whole.height - offset.y)};
+  if (warp.status) return warp.status;
+  if (StatusCode warning = drawTile<T>(plan, {src, srcStep}, {dst, dstStep}, rect)) return warning;
+  return rect.width < tile.width || rect.height < tile.height ? WarnRoiClipped : Ok;
+}
+
+StatusCode getBufferSize(const WarpPlan* plan, RoiSize tile, int* bufferSize) {
+  if (StatusCode error = pointers(plan, bufferSize)) return error;
+  if (tile.width < 0 || tile.height < 0) return ErrSize;
+  if (tile.width == 0 || tile.height == 0) return WarnNothingToDo;
+  *bufferSize = 64;
+  const Warp warp = readPlan(plan);
+  if (warp.kind == TransformPerspective) {
+    const int64_t columns = std::min(warp.destination.width, tile.width), bytes = (columns + 3) / 4 * 512 + 192;
+    if (bytes > highest<int32_t>) return ErrSizeOverflow;
+    *bufferSize = int(bytes);
+  } else if (warp.kind != TransformAffine) {
+    return ErrPlanMismatch;
+  }
+  return tile.width > warp.destination.width || tile.height > warp.destination.height ? WarnRoiClipped : Ok;
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+static const double* flat(const double coeffs[2][3]) { return reinterpret_cast<const double*>(coeffs); }
+
+StatusCode olmiWarpAffineGetSize(RoiSize srcSize, RoiSize dstSize, int dataType, const double coeffs[2][3],
+                                 int interpolation, int direction, int borderType, int* planSize, int* initBufferSize) {
+  return getSize({srcSize, dstSize, dataType, flat(coeffs), interpolation, direction, uint32_t(borderType)}, planSize,
+                 initBufferSize);
+}
+
+#define INIT(name)                                                                                                 \
+  StatusCode olmiWarpAffine##name##Init(RoiSize srcSize, RoiSize dstSize, int dataType, const double coeffs[2][3], \
+                                        int direction, int channels, int borderType, const double* borderValue,    \
+                                        int smoothEdge, WarpPlan* plan) {                                          \
+    return initialise({srcSize, dstSize, dataType, flat(coeffs), Inter##name, direction, uint32_t(borderType)},    \
+                      {channels, 0, 0, borderValue, smoothEdge}, plan, plan);                                      \
+  }
+INIT(Nearest)
+INIT(Linear)
+StatusCode olmiWarpAffineCubicInit(RoiSize srcSize, RoiSize dstSize, int dataType, const double coeffs[2][3],
+                                   int direction, int channels, double valueB, double valueC, int borderType,
+                                   const double* borderValue, int smoothEdge, WarpPlan* plan, uint8_t* initBuffer) {
+  return initialise({srcSize, dstSize, dataType, flat(coeffs), InterCubic, direction, uint32_t(borderType)},
+                    {channels, valueB, valueC, borderValue, smoothEdge}, plan, initBuffer);
+}
+
+#define WARP(name, type, T, L)                                                                                       \
+  StatusCode olmiWarpAffine##name##_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep,                  \
+                                                    PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, \
+                                                    uint8_t* buffer) {                                               \
+    return draw(Inter##name, DataType##type, L, src, srcStep, dst, dstStep, dstOffset, dstTileSize, plan, buffer);   \
+  }
+#define LAYOUTS(name, type, T) WARP(name, type, T, C1) WARP(name, type, T, C3) WARP(name, type, T, C4)
+#define TYPES(name)            \
+  LAYOUTS(name, 8u, uint8_t)   \
+  LAYOUTS(name, 16u, uint16_t) \
+  LAYOUTS(name, 16s, int16_t)  \
+  LAYOUTS(name, 32f, float)    \
+  LAYOUTS(name, 64f, double)
+TYPES(Nearest)
+TYPES(Linear)
+TYPES(Cubic)
+
+StatusCode olmiWarpGetBufferSize(const WarpPlan* plan, RoiSize dstTileSize, int* bufferSize) {
+  return getBufferSize(plan, dstTileSize, bufferSize);
+}
+
+PixelRect olmiWarpGetRectInfinite(void) { return {-0x40000000, -0x40000000, highest<int32_t>, highest<int32_t>}; }

@@ -1,0 +1,166 @@
+#include "warp/geometry.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <cstring>
+#include <iterator>
+
+namespace olmi {
+
+Quad mapAffine(const double* c, const Rect& r) {
+  auto upper = [&](double x, double y) -> Point {
+    return {std::fma(y, c[1], std::fma(x, c[0], c[2])), std::fma(y, c[4], std::fma(x, c[3], c[5]))};
+  };
+  auto lower = [&](double x, double y) -> Point {
+    return {std::fma(x, c[0], std::fma(y, c[1], c[2])), std::fma(x, c[3], std::fma(y, c[4], c[5]))};
+  };
+  return {{upper(r.x0, r.y0), upper(r.x1, r.y0), lower(r.x1, r.y1), lower(r.x0, r.y1)}};
+}
+
+bool invertAffine(const double* c, double* inverse) {
+  const double determinant = c[0] * c[4] - c[1] * c[3];
+  if (std::fabs(determinant) < 0x1p-52) return false;
+  const double result[6] = {c[4],  -c[1], std::fma(c[5], c[1], -(c[4] * c[2])),
+                            -c[3], c[0],  std::fma(c[2], c[3], -(c[5] * c[0]))};
+  for (int i = 0; i < 6; i++) inverse[i] = result[i] / determinant;
+  return true;
+}
+
+// Above 0: from a to b to c it turns right, the y axis pointing down.
+static double turn(Point a, Point b, Point c) { return std::fma(b.x - a.x, c.y - b.y, -((b.y - a.y) * (c.x - b.x))); }
+
+bool isConvex(const Quad& quad) {
+  const Point* q = quad.corner;
+  const bool right = turnsRight(quad);
+  for (int i = 0; i < 4; i++) {
+    const double t = turn(q[i], q[(i + 1) % 4], q[(i + 2) % 4]);
+    if (t == 0 || (t > 0) != right) return false;
+  }
+  return true;
+}
+
+bool turnsRight(const Quad& quad) { return turn(quad.corner[2], quad.corner[3], quad.corner[0]) > 0; }
+
+Polygon::Polygon(const Quad& quad) : count(4) { std::copy_n(quad.corner, 4, at); }
+
+static bool isFinite(const Polygon& p) {
+  return std::all_of(p.at, p.at + p.count,
+                     [](Point point) { return std::isfinite(point.x) && std::isfinite(point.y); });
+}
+
+static Rect bounds(const Polygon& p) {
+  Rect r{p.at[0].x, p.at[0].y, p.at[0].x, p.at[0].y};
+  for (int i = 1; i < p.count; i++) {
+    r.x0 = std::min(r.x0, p.at[i].x), r.x1 = std::max(r.x1, p.at[i].x);
+    r.y0 = std::min(r.y0, p.at[i].y), r.y1 = std::max(r.y1, p.at[i].y);
+  }
+  return r;
+}
+
+// Keeps what lies above the limit in the coordinate `along`, or below it if the sign is -1.
+static void cut(Polygon& p, double Point::*along, double Point::*across, int sign, double limit) {
+  Polygon result = p;
+  result.count = 0;
+  auto add = [&](Point point) {
+    if (result.count < int(std::size(result.at))) result.at[result.count++] = point;
+  };
+  for (int i = 0; i < p.count; i++) {
+    const Point from = p.at[i], to = p.at[(i + 1) % p.count];
+    const double a = sign * (from.*along - limit), b = sign * (to.*along - limit);
+    if (a <= 0 && b < 0) continue;
+    if (b != 0 && !(a >= 0 && b >= 0)) {
+      Point crossing;
+      crossing.*along = limit;
+      crossing.*across = (limit - from.*along) * (to.*across - from.*across) / (to.*along - from.*along) + from.*across;
+      add(crossing);
+      if (!(b > 0)) continue;
+    }
+    add(to);
+  }
+  p = result;
+}
+
+// Neighbours on a bound have the bound's coordinate; a point between them that misses it by a bit or two gets it.
+static void snap(Polygon& p, double Point::*along, double Point::*across, int i, double low, double high) {
+  Point& point = p.at[i];
+  const Point before = p.at[i - 1], after = p.at[(i + 1) % p.count];
+  const double bound = before.*along;
+  if (bound != after.*along || (bound != low && bound != high)) return;
+  if (point.*across != before.*across && point.*across != after.*across) return;
+  int64_t a, b;
+  std::memcpy(&a, &(point.*along), sizeof a);
+  std::memcpy(&b, &bound, sizeof b);
+  if (a - b <= 2 && b - a <= 2) point.*along = bound;
+}
+
+void clip(Polygon& p, const Rect& r) {
+  if (!isFinite(p)) return;
+  const Rect all = bounds(p);
+  if (all.y1 < r.y0 || all.y0 > r.y1 || all.x1 < r.x0 || all.x0 > r.x1) {
+    p.count = 0;
+    return;
+  }
+  if (all.y0 >= r.y0 && all.y1 <= r.y1 && all.x0 >= r.x0 && all.x1 <= r.x1) return;
+  if (!(all.y0 >= r.y0)) cut(p, &Point::y, &Point::x, 1, r.y0);
+  if (!(all.y1 <= r.y1)) cut(p, &Point::y, &Point::x, -1, r.y1);
+  if (!(all.x0 >= r.x0)) cut(p, &Point::x, &Point::y, 1, r.x0);
+  if (!(all.x1 <= r.x1)) cut(p, &Point::x, &Point::y, -1, r.x1);
+
+  if (p.count < 2) return;
+  for (int i = 1; i < p.count; i++) {
+    snap(p, &Point::x, &Point::y, i, r.x0, r.x1);
+    snap(p, &Point::y, &Point::x, i, r.y0, r.y1);
+  }
+  int kept = 1;
+  for (int i = 1; i < p.count; i++)
+    if (p.at[i].x != p.at[kept - 1].x || p.at[i].y != p.at[kept - 1].y) p.at[kept++] = p.at[i];
+  p.count = kept;
+}
+
+Rows coveredRows(const Polygon& p) {
+  if (!isFinite(p)) return {0, 0, true};
+  if (p.count == 0) return {};
+  const Rect all = bounds(p);
+  const double first = std::ceil(all.y0), last = std::floor(all.y1);
+  if (last < first || std::floor(all.x1) < std::ceil(all.x0)) return {};
+  return {int32_t(first), int32_t(last - first) + 1, true};
+}
+
+void coveredColumns(const Polygon& p, bool turnsRight, const Rows& rows, int32_t width, Columns* columns) {
+  // A column that the outline misses by a hair belongs to it.
+  constexpr double hair = 1e-13;
+  auto limited = [](double x, double low, double high) { return int32_t(x > low ? std::min(x, high) : low); };
+  auto left = [=](double x) {
+    const double column = std::ceil(x);
+    return limited(1 + x - column < hair ? column - 1 : column, 0, width);
+  };
+  auto right = [=](double x) {
+    const double column = std::floor(x);
+    return limited(1 - x + column < hair ? column + 1 : column, -1, width - 1);
+  };
+  // An outline that lies in one row has no edge that leads down.
+  const double x0 = p.at[0].x, x1 = p.at[1 % p.count].x;
+  std::fill_n(columns, rows.count,
+              Columns{int32_t(std::ceil(std::min(x0, x1))), int32_t(std::floor(std::max(x0, x1)))});
+  const double top = bounds(p).y0;
+  for (int i = 0; i < p.count; i++) {
+    Point a = p.at[i], b = p.at[(i + 1) % p.count];
+    const bool down = b.y > a.y;
+    if (!down) std::swap(a, b);
+    if (!(b.y > a.y)) continue;
+    const double slope = (b.x - a.x) / (b.y - a.y);
+    // Where two edges meet in a row, the upper one has it.
+    const int32_t first = int32_t(a.y == top ? std::ceil(a.y) : std::floor(a.y) + 1), last = int32_t(std::floor(b.y));
+    for (int32_t y = first; y <= last; y++) {
+      const double x = std::fma(y - a.y, slope, a.x);
+      Columns& row = columns[y - rows.first];
+      if (down == turnsRight)
+        row.last = right(x);
+      else
+        row.first = left(x);
+    }
+  }
+}
+
+}  // namespace olmi

@@ -1,0 +1,55 @@
+// What the plan of a warp holds, and how a tile is drawn by it.
+#pragma once
+
+#include <olmi/types.h>
+
+#include "core/image.h"
+#include "warp/geometry.h"
+
+namespace olmi {
+
+// The head of a plan. It begins at the caller's pointer, aligned or not, so it is copied before it is read.
+struct Warp {
+  RoiSize source, destination;
+  int32_t kind;  // TransformAffine or TransformPerspective
+  int32_t type, interpolation, channels, smoothEdges;
+  uint32_t border;
+  StatusCode status;       // what every call reports that would do some work
+  double coefficients[9];  // from the destination to the source
+  double valueB, valueC;   // of a cubic interpolation
+  double borderValue[4];
+
+  Rows rows;
+  bool everyPixel;  // replicated borders have no need of columns
+  bool isShift;     // by whole pixels: there are no coefficients and no columns
+  int64_t shiftX, shiftY;
+
+  Quad outline;  // of the source, for smooth edges
+  bool turnsRight;
+
+  int borderKind() const { return int(border & 15); }
+  bool allInMemory() const { return (border & BorderInMem) == BorderInMem; }
+};
+
+inline Warp readPlan(const WarpPlan* plan) {
+  Warp warp;
+  __builtin_memcpy(&warp, plan, sizeof warp);
+  return warp;
+}
+
+// The columns that are written, one entry for each row of `rows`, stand behind the head.
+inline Columns* columnTable(const WarpPlan* plan) {
+  const uintptr_t end = reinterpret_cast<uintptr_t>(plan) + sizeof(Warp);
+  return reinterpret_cast<Columns*>((end + 3) / 4 * 4);
+}
+
+inline Columns columnsOf(const Warp& warp, const WarpPlan* plan, int32_t y) {
+  const int64_t i = int64_t(y) - warp.rows.first;
+  return i >= 0 && i < warp.rows.count ? columnTable(plan)[i] : Columns{0, -1};
+}
+
+// Draws a tile, which lies in the destination. `src` is pixel (0, 0) of the source, `dst` the tile's first pixel.
+template <class T>
+StatusCode drawTile(const WarpPlan* plan, Image<const T> src, Image<T> dst, PixelRect tile);
+
+}  // namespace olmi
