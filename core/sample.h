@@ -35,9 +35,9 @@ struct Windows {
   alignas(64) R fx[blockPixels], fy[blockPixels];
 };
 
-// Whole pixels of the source, one for each pixel of the block.
+// A pixel of the source for each pixel of the block, in memory.
 struct Pixels {
-  alignas(64) int32_t x[blockPixels], y[blockPixels];
+  alignas(64) const uint8_t* at[blockPixels];
 };
 
 // What there is to read.
@@ -49,21 +49,17 @@ struct Source {
   const uint8_t* const* bases = nullptr;  // a first pixel for each pixel of the block, in place of the image's
 };
 
-// Any position as a number that an int32 holds, with room for the taps around it. What isn't a number lies far left.
-template <class V>
-inline V limited(V at) {
-  at = at > -0x1p30 ? at : V(-0x1p30);
-  return at < 0x1p30 ? at : V(0x1p30);
-}
-
 // Windows of so many taps an axis around the positions. points(i) gives those of 16 pixels, from the i-th on. They are
 // rounded to P before they are split into column and fraction.
 template <int taps, class P = double, class R, class GetPoints>
 inline void findWindows(Windows<R>& windows, int n, const GetPoints& points) {
   auto axis = [](auto at, int32_t* first, R* fraction) {
-    const auto position = to<P>(limited(at));
+    // Integers keep room for the taps. What lies too far to the left for them becomes the lowest one.
+    constexpr int far = 1 << 30;
+    auto position = to<P>(at);
+    position = position < far ? position : decltype(position)(far);
     const auto whole = __builtin_elementwise_floor(position);
-    store(first, to<int32_t>(whole) - (taps / 2 - 1));
+    store(first, __builtin_elementwise_max(to<int32_t>(whole), Vec<int32_t, 16>(-far)) - (taps / 2 - 1));
     store(fraction, to<R>(position - whole));
   };
   for (int i = 0; i < n; i += 16) {
@@ -73,23 +69,13 @@ inline void findWindows(Windows<R>& windows, int n, const GetPoints& points) {
   }
 }
 
-// The pixels that may be read and lie nearest to the positions, halves toward the higher one.
+// The pixels that may be read and lie nearest to the positions, halves toward the higher one. None stand before pixel
+// 0.
 template <class GetPoints>
-inline void findNearest(Pixels& pixels, int n, const Source& source, const GetPoints& points) {
-  auto axis = [](auto at, int first, int last) {
-    const auto nearest = __builtin_elementwise_floor(limited(at) + 0.5);
-    return clamp(to<int32_t>(nearest), first, last);
-  };
-  for (int i = 0; i < n; i += 16) {
-    const Points at = points(i);
-    store(pixels.x + i, axis(at.x, source.left, source.right));
-    store(pixels.y + i, axis(at.y, source.top, source.bottom));
-  }
-}
+inline void findNearest(Pixels& pixels, int n, const Source& source, int pixelBytes, const GetPoints& points);
 
-// Writes the chosen ones of n pixels (bit i: pixel i), moved from the source.
-void copyPixels(uint8_t* dst, int pixelBytes, const Source& source, const Pixels& pixels, int n,
-                Lanes chosen = allLanes);
+// Writes the chosen ones of n pixels (bit i: pixel i).
+void copyPixels(uint8_t* dst, int pixelBytes, const Pixels& pixels, int n, Lanes chosen = allLanes);
 
 // A kernel has its number of taps along an axis and does one of two things, on vectors of any length.
 //   weights(f, w)      fills w with the weights of an axis for fractions f. Rows are added first, then columns.
@@ -102,23 +88,46 @@ void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, co
 template <class T>
 void put(T* dst, Layout layout, const Real<T>* values, int n, Lanes chosen = allLanes);
 
-// What follows makes these two.
+// What follows makes these.
 namespace sample {
 
-// Where the first tap of each window stands in memory, and the windows that can be read as they are.
+using Ints = Vec<int32_t, 16>;
+
+// Finds 16 pixels in memory, for those of the block from the i-th to the n-th.
+inline void locate(Pixels& pixels, int i, int n, const Source& source, int pixelBytes, Ints column, Ints row) {
+  auto place = to<int64_t>(row) * source.image.step + to<int64_t>(column) * pixelBytes;
+  if (source.bases)
+    place += load<16>(reinterpret_cast<const int64_t*>(source.bases) + i, firstLanes(n - i));
+  else
+    place += reinterpret_cast<int64_t>(source.image.first);
+  store(reinterpret_cast<int64_t*>(pixels.at) + i, place);
+}
+
+// The first tap of each window in memory, and the windows that can be read as they stand.
 struct Places {
-  Places(const Source& source, int pixelBytes, int taps, const int32_t* x, const int32_t* y, int n);
-  alignas(64) const uint8_t* first[blockPixels];
-  Lanes readable;
+  [[gnu::always_inline]] Places(const Source& source, int pixelBytes, int taps, const int32_t* x, const int32_t* y,
+                                int n) {
+    const Source s = source;  // no store can change it
+    const int width = s.right - s.left + 2 - taps, height = s.bottom - s.top + 2 - taps;
+    for (int i = 0; i < n; i += 16) {
+      const Ints column = load<16>(x + i), row = load<16>(y + i);
+      readable |= lanesOf((bits<uint32_t>(column - s.left) < uint32_t(width)) &
+                          (bits<uint32_t>(row - s.top) < uint32_t(height)))
+                  << i;
+      locate(first, i, n, s, pixelBytes, column, row);
+    }
+    readable &= width > 0 && height > 0 ? firstLanes(n) : 0;
+  }
+  Pixels first;
+  Lanes readable = 0;
 };
 
 // Puts the window of the block's pixel i together from single pixels, row after row.
 void copyWindow(void* dst, const Source& source, int pixelBytes, int taps, int i, int32_t x, int32_t y);
 
-template <class R, class T>
-inline auto asReals(const T* p) {
-  const auto v = load<64 / sizeof(R)>(p);
-  if constexpr (std::is_integral_v<T>)
+template <class R, class V>
+inline auto asReals(V v) {
+  if constexpr (std::is_integral_v<Element<V>>)
     return to<R>(to<int32_t>(v));
   else
     return v;
@@ -187,88 +196,159 @@ template <int channels, int taps, class V>
   return sum;
 }
 
+// A value takes `lanes` lanes. A row of a window has room for a power of two of them, so that rows fill registers.
+template <class T, int channels, int taps>
+struct Shape {
+  using R = Real<T>;
+  static constexpr int N = 64 / sizeof(R), pixelBytes = channels * sizeof(T);
+  static constexpr int lanes = channels == 1 ? 1 : 4, columns = taps <= 2 ? 2 : taps <= 4 ? 4 : 8;
+  static constexpr int rowLanes = columns * lanes, pixels = N / lanes;  // pixels a register of values
+};
+
+// Gives rows of windows as registers: register k of row r belongs to as many pixels, from the i-th on, as fit a
+// register of values. The rows of one channel are short. They are copied side by side, all before any is read, since a
+// load waits for the small stores that make it up.
+template <class T, int channels, int taps>
+class Rows : Shape<T, channels, taps> {
+  using S = Shape<T, channels, taps>;
+
+ public:
+  // Memory for windows stands apart: what has no address stays in registers.
+  struct Memory {
+    alignas(64) T rows[taps][blockPixels * S::columns];
+  };
+  Rows(const Source& source, const int32_t* x, const int32_t* y, int n, Memory& memory) : memory_(memory) {
+    const Places places(source, sizeof(T), taps, x, y, n);
+    const int64_t step = source.image.step;
+    if (S::columns != taps || n % S::N) std::memset(memory.rows, 0, sizeof memory.rows);
+    auto copy = [&](int i, const uint8_t* from, int64_t step) __attribute__((always_inline)) {
+#pragma unroll
+      for (int r = 0; r < taps; r++)
+        __builtin_memcpy(memory.rows[r] + i * S::columns, from + r * step, taps * sizeof(T));
+    };
+    if (places.readable == firstLanes(n)) {
+#pragma clang loop vectorize(disable) unroll_count(4)
+      for (int i = 0; i < n; i++) copy(i, places.first.at[i], step);
+      return;
+    }
+    for (int i = 0; i < n; i++) {
+      T window[taps * taps];
+      const bool readable = places.readable >> i & 1;
+      if (!readable) copyWindow(window, source, sizeof(T), taps, i, x[i], y[i]);
+      copy(i, readable ? places.first.at[i] : reinterpret_cast<const uint8_t*>(window),
+           readable ? step : taps * sizeof(T));
+    }
+  }
+  void moveTo(int i) { i_ = i; }
+  auto operator()(int r, int k) const {
+    return asReals<typename S::R>(load<S::N>(memory_.rows[r] + i_ * S::columns + k * S::N));
+  }
+
+ private:
+  Memory& memory_;
+  int i_ = 0;
+};
+
+// Those of several channels are read where they stand.
+template <class T, int channels, int taps>
+requires(channels > 1) class Rows<T, channels, taps> : Shape<T, channels, taps> {
+  using S = Shape<T, channels, taps>;
+
+ public:
+  struct Memory {
+    T windows[S::pixels][taps * taps * channels];
+  };
+  [[gnu::always_inline]] Rows(const Source& source, const int32_t* x, const int32_t* y, int n, Memory& memory)
+      : places_(source, S::pixelBytes, taps, x, y, n), source_(source), x_(x), y_(y), n_(n), memory_(memory) {}
+
+  [[gnu::always_inline]] void moveTo(int i) {
+    const Lanes all = firstLanes(S::pixels);
+    const bool readable = (places_.readable >> i & all) == all;
+    if (!readable) [[unlikely]]
+      for (int j = 0; j < S::pixels; j++) {
+        const int at = i + j < n_ ? i + j : n_ - 1;
+        copyWindow(memory_.windows[j], source_, S::pixelBytes, taps, at, x_[at], y_[at]);
+      }
+    step_ = readable ? source_.image.step : taps * S::pixelBytes;
+#pragma unroll
+    for (int j = 0; j < S::pixels; j++)
+      first_[j] = readable ? places_.first.at[i + j] : reinterpret_cast<const uint8_t*>(memory_.windows[j]);
+  }
+  [[gnu::always_inline]] auto operator()(int r, int k) const {
+    // A part of a row, a row or two.
+    constexpr int together = S::N / S::rowLanes > 1 ? S::N / S::rowLanes : 1, lanes = S::N / together;
+    auto part = [&](int j) __attribute__((always_inline)) {
+      const int pixel = k * S::N / S::rowLanes + j, column = k * S::N % S::rowLanes / 4;
+      const T* p = reinterpret_cast<const T*>(first_[pixel] + r * step_ + column * S::pixelBytes);
+      const int there = taps - column < lanes / 4 ? taps - column : lanes / 4;
+      return there * channels == lanes ? load<lanes>(p) : load<lanes>(p, firstLanes(there * channels));
+    };
+    if constexpr (together == 1)
+      return asReals<typename S::R>(part(0));
+    else
+      return asReals<typename S::R>(__builtin_bit_cast(Vec<T, S::N>, Halves<Vec<T, S::N>>{part(0), part(1)}));
+  }
+
+ private:
+  const Places places_;
+  const Source& source_;
+  const int32_t *x_, *y_;
+  int n_;
+  Memory& memory_;
+  int64_t step_ = 0;
+  const uint8_t* first_[S::pixels];
+};
+
 template <int channels, class T, class Kernel>
 void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, const Windows<Real<T>>& windows, int n) {
+  constexpr int taps = Kernel::taps;
+  using S = Shape<T, channels, taps>;
   using R = Real<T>;
-  constexpr int N = 64 / sizeof(R), taps = Kernel::taps, pixelBytes = channels * sizeof(T);
-  using V = Vec<R, N>;
-  // A value takes `lanes` lanes. A window's row has room for a power of two of them, so that rows fill registers.
-  constexpr int lanes = channels == 1 ? 1 : 4, columns = taps <= 2 ? 2 : taps <= 4 ? 4 : 8, rowLanes = columns * lanes;
+  using V = Vec<R, S::N>;
   constexpr bool hasWeights = requires(V f, V * w) { kernel.weights(f, w); };
 
-  const Places places(source, pixelBytes, taps, windows.x, windows.y, n);
   alignas(64) R wx[taps][blockPixels], wy[taps][blockPixels];
   if constexpr (hasWeights)
-    for (int i = 0; i < n; i += N) {
+    for (int i = 0; i < n; i += S::N) {
       V x[taps], y[taps];
-      kernel.weights(load<N>(windows.fx + i), x);
-      kernel.weights(load<N>(windows.fy + i), y);
+      kernel.weights(load<S::N>(windows.fx + i), x);
+      kernel.weights(load<S::N>(windows.fy + i), y);
 #pragma unroll
       for (int k = 0; k < taps; k++) store(wx[k] + i, x[k]), store(wy[k] + i, y[k]);
     }
 
-  // The windows of `some` pixels stand in memory before any of them is read again: a load of what many small stores
-  // have just written would wait for them.
-  constexpr int some = blockPixels / lanes;
-  alignas(64) T rows[taps][some * rowLanes];
-  if (rowLanes != taps * channels || n % some) std::memset(rows, 0, sizeof rows);
-  auto copy = [&](int i, const uint8_t* from, int64_t step) __attribute__((always_inline)) {
-    constexpr int together = channels == 3 ? N / 4 : taps;  // as many columns as fit a register with four lanes each
+  typename Rows<T, channels, taps>::Memory memory;
+  Rows<T, channels, taps> rows(source, windows.x, windows.y, n, memory);
+  for (int i = 0; i < n; i += S::pixels) {
+    rows.moveTo(i);
+    V result;
+    if constexpr (hasWeights) {
+      V sums[S::columns], weights[taps];
 #pragma unroll
-    for (int r = 0; r < taps; r++, from += step)
+      for (int k = 0; k < S::columns; k++) {
+        auto weight = [&](int r) { return spread<S::rowLanes>(wy[r] + i + k * S::N / S::rowLanes); };
+        constexpr int first = channels == 1 ? taps - 1 : 0, next = channels == 1 ? -1 : 1;
+        sums[k] = rows(first, k) * weight(first);
 #pragma unroll
-      for (int k = 0; k < taps; k += together)
-        __builtin_memcpy(rows[r] + i * rowLanes + k * lanes, from + k * pixelBytes,
-                         (taps - k < together ? taps - k : together) * pixelBytes);
-  };
-
-  for (int first = 0; first < n; first += some) {
-    const int count = n - first < some ? n - first : some;
-    const Lanes all = firstLanes(count), readable = places.readable >> first & all;
-    if (readable == all) {
-#pragma clang loop vectorize(disable) unroll_count(4)
-      for (int i = 0; i < count; i++) copy(i, places.first[first + i], source.image.step);
+        for (int r = 1; r < taps; r++) sums[k] = fma(rows(first + r * next, k), weight(first + r * next), sums[k]);
+      }
+      separate<channels>(sums);
+#pragma unroll
+      for (int k = 0; k < taps; k++) weights[k] = spread<S::lanes>(wx[k] + i);
+      result = weightedSum<channels, taps>(sums, weights);
     } else {
-      for (int i = 0; i < count; i++) {
-        T window[taps * taps * channels];
-        const bool whole = readable >> i & 1;
-        if (!whole) copyWindow(window, source, pixelBytes, taps, first + i, windows.x[first + i], windows.y[first + i]);
-        copy(i, whole ? places.first[first + i] : reinterpret_cast<const uint8_t*>(window),
-             whole ? source.image.step : taps * pixelBytes);
+      V p[taps][S::columns];
+#pragma unroll
+      for (int r = 0; r < taps; r++) {
+#pragma unroll
+        for (int k = 0; k < S::columns; k++) p[r][k] = rows(r, k);
+        separate<channels>(p[r]);
       }
+      result = kernel(
+          [&](int r, int column) __attribute__((always_inline)) { return p[r][column]; },
+          spread<S::lanes>(windows.fx + i), spread<S::lanes>(windows.fy + i));
     }
-
-    for (int i = 0; i < count; i += N / lanes) {  // as many pixels as fit a register
-      auto row = [&](int r, int k) { return asReals<R>(rows[r] + i * rowLanes + k * N); };
-      V result;
-      if constexpr (hasWeights) {
-        V sums[columns], weights[taps];
-#pragma unroll
-        for (int k = 0; k < columns; k++) {
-          auto weight = [&](int r) { return spread<rowLanes>(wy[r] + first + i + k * N / rowLanes); };
-          constexpr int begin = channels == 1 ? taps - 1 : 0, step = channels == 1 ? -1 : 1;
-          sums[k] = row(begin, k) * weight(begin);
-#pragma unroll
-          for (int r = 1; r < taps; r++) sums[k] = fma(row(begin + r * step, k), weight(begin + r * step), sums[k]);
-        }
-        separate<channels>(sums);
-#pragma unroll
-        for (int k = 0; k < taps; k++) weights[k] = spread<lanes>(wx[k] + first + i);
-        result = weightedSum<channels, taps>(sums, weights);
-      } else {
-        V taps_[taps][columns];
-#pragma unroll
-        for (int r = 0; r < taps; r++) {
-#pragma unroll
-          for (int k = 0; k < columns; k++) taps_[r][k] = row(r, k);
-          separate<channels>(taps_[r]);
-        }
-        result = kernel(
-            [&](int r, int column) __attribute__((always_inline)) { return taps_[r][column]; },
-            spread<lanes>(windows.fx + first + i), spread<lanes>(windows.fy + first + i));
-      }
-      store(values + (first + i) * lanes, result);
-    }
+    store(values + i * S::lanes, result);
   }
 }
 
@@ -302,6 +382,21 @@ void put(T* dst, Lanes colours, const Real<T>* values, int n, Lanes chosen) {
 }
 
 }  // namespace sample
+
+template <class GetPoints>
+inline void findNearest(Pixels& pixels, int n, const Source& source, int pixelBytes, const GetPoints& points) {
+  const Source s = source;  // no store can change it
+  auto axis = [](auto at, int first, int last) {
+    at += 0.5;
+    // What lies too far to the left for an integer becomes the lowest one.
+    at = at < last ? at : decltype(at)(last);
+    return __builtin_elementwise_max(to<int32_t>(at), sample::Ints(first));
+  };
+  for (int i = 0; i < n; i += 16) {
+    const Points at = points(i);
+    sample::locate(pixels, i, n, s, pixelBytes, axis(at.x, s.left, s.right), axis(at.y, s.top, s.bottom));
+  }
+}
 
 template <class T, class Kernel>
 void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, const Windows<Real<T>>& windows, int n) {

@@ -122,10 +122,12 @@ class Tile {
       };
       if (warp_.interpolation == InterNearest) {
         Pixels pixels;
-        findNearest(pixels, count, source_, points);
-        copyPixels(reinterpret_cast<uint8_t*>(dst), pixelBytes(), source_, pixels, count);
+        findNearest(pixels, count, source_, pixelBytes(), points);
+        copyPixels(reinterpret_cast<uint8_t*>(dst), pixelBytes(), pixels, count);
         continue;
       }
+      // All results are written at once: their lines come while these are computed.
+      for (int i = 0; i < count * pixelBytes(); i += 64) __builtin_prefetch(reinterpret_cast<uint8_t*>(dst) + i, 1);
       Windows<R> windows;
       alignas(64) R values[4 * blockPixels];
       if (warp_.interpolation == InterLinear) {
