@@ -26,8 +26,6 @@ bool isPlanned(int dataType) {
   return dataType == DataType8u || dataType == DataType16u || dataType == DataType16s || dataType == DataType32f;
 }
 
-StatusCode channelCount(int channels) { return channels == 1 || channels == 3 || channels == 4 ? Ok : ErrNumChannels; }
-
 // NaN gives the greatest integer.
 int32_t saturated(double level) {
   return level < highest<int32_t> ? level > lowest<int32_t> ? int32_t(level) : lowest<int32_t> : highest<int32_t>;

@@ -91,6 +91,10 @@ inline StatusCode planes(T* const* p, int count) {
 
 inline StatusCode size(RoiSizeL s) { return s.width <= 0 || s.height <= 0 ? ErrSize : Ok; }
 
+inline StatusCode channelCount(int channels) {
+  return channels == 1 || channels == 3 || channels == 4 ? Ok : ErrNumChannels;
+}
+
 template <class... Step>
 inline StatusCode steps(Step... step) {
   return ((step <= 0) || ...) ? ErrStep : Ok;

@@ -50,7 +50,6 @@ StatusCode interpolation(int kind) {
 StatusCode direction(int direction) {
   return direction == WarpForward || direction == WarpBackward ? Ok : ErrDirection;
 }
-StatusCode channelCount(int channels) { return channels == 1 || channels == 3 || channels == 4 ? Ok : ErrNumChannels; }
 StatusCode regular(const double* c) {
   const double p = c[0] * c[4], q = c[1] * c[3];
   const bool singular = std::fabs(p) <= 1e-200 ? std::fabs(q) <= 1e-10 : std::fabs((p - q) / p) <= 1e-10;
@@ -207,12 +206,12 @@ StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, cons
 }
 
 template <class T>
-StatusCode draw(int interpolation, int type, Layout layout, const T* src, int64_t srcStep, T* dst, int64_t dstStep,
+StatusCode draw(int interpolation, Layout layout, const T* src, int64_t srcStep, T* dst, int64_t dstStep,
                 PixelPoint offset, RoiSize tile, const WarpPlan* plan, const void* buffer) {
   if (StatusCode error = pointers(src, dst, plan, buffer)) return error;
   if ((tile.width == 0 && tile.height >= 0) || (tile.height == 0 && tile.width > 0)) return WarnNothingToDo;
   const Warp warp = readPlan(plan);
-  if (warp.type != type || warp.interpolation != interpolation || warp.kind != TransformAffine ||
+  if (warp.type != typeOf<T> || warp.interpolation != interpolation || warp.kind != TransformAffine ||
       warp.channels != layout.channels)
     return ErrPlanMismatch;
   if (StatusCode error = size(wide(tile))) return error;
@@ -275,7 +274,7 @@ StatusCode olmiWarpAffineCubicInit(RoiSize srcSize, RoiSize dstSize, int dataTyp
   StatusCode olmiWarpAffine##name##_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep,                  \
                                                     PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, \
                                                     uint8_t* buffer) {                                               \
-    return draw(Inter##name, DataType##type, L, src, srcStep, dst, dstStep, dstOffset, dstTileSize, plan, buffer);   \
+    return draw(Inter##name, L, src, srcStep, dst, dstStep, dstOffset, dstTileSize, plan, buffer);                   \
   }
 #define LAYOUTS(name, type, T) WARP(name, type, T, C1) WARP(name, type, T, C3) WARP(name, type, T, C4)
 #define TYPES(name)            \
