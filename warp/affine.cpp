@@ -7,23 +7,17 @@
 
 #include "core/vec.h"
 #include "core/window.h"
-#include "warp/plan.h"
+#include "warp/straight.h"
 
 namespace olmi {
 namespace {
 
 // What the size query and the Inits are given alike.
-struct Request {
-  RoiSize source, destination;
-  int type;
+struct Request : WarpTask {
   const double* coefficients;
-  int interpolation, direction;
-  uint32_t border;
+  int direction;
 
-  int kind() const { return int(border & 15); }
-  uint32_t inMemory() const { return border & BorderInMem; }
-  bool allInMemory() const { return inMemory() == BorderInMem; }
-  bool makesBorder() const { return kind() == BorderReplicate || kind() == BorderConst; }
+  bool makesBorder() const { return borderKind() == BorderReplicate || borderKind() == BorderConst; }
   Rect outline() const { return {0, 0, source.width - 1.0, source.height - 1.0}; }
 };
 
@@ -113,12 +107,11 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
 
   const bool cubic = r.interpolation == InterCubic, all = r.allInMemory();
   int64_t bytes = sizeof(Warp);
-  *initBufferSize = 64;
   const Shift shift(r);
   if (shift.exists) {
     bytes += 64;
     if (!cubic) {
-      *planSize = int(bytes);
+      *planSize = int(bytes), *initBufferSize = 64;
       return shift.status;
     }
   }
@@ -129,7 +122,7 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
   Rect inner = r.outline();
   if (cubic && !all) {
     inner = inner.widened(-1);
-    if (r.kind() == BorderTransparent) {
+    if (r.borderKind() == BorderTransparent) {
       inner.x0 -= !!(r.border & BorderInMemLeft), inner.x1 += !!(r.border & BorderInMemRight);
       inner.y0 -= !!(r.border & BorderInMemTop), inner.y1 += !!(r.border & BorderInMemBottom);
     }
@@ -138,15 +131,17 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
   if ((!cubic || all) && !isConvex(whole.quad)) return ErrSingularTransform;
   count(whole);
   bool met = whole.rows.met && inner.x0 < inner.x1 && inner.y0 < inner.y1;
-  if ((r.kind() == BorderConst && !(cubic && all)) || (r.kind() == BorderTransparent && cubic)) {
-    const double around = r.kind() == BorderConst ? reach(r.interpolation) : r.inMemory() ? 2 : 0;
+  if ((r.borderKind() == BorderConst && !(cubic && all)) || (r.borderKind() == BorderTransparent && cubic)) {
+    const double around = r.borderKind() == BorderConst ? reach(r.interpolation) : r.inMemory() ? 2 : 0;
     const Covered partly(transforms, r.outline().widened(around), r);
     if (!isConvex(partly.quad)) return ErrSingularTransform;
     count(partly);
     met |= partly.rows.met;
   }
+  const PixelRect straight = straightPart(r, transforms.forward);
+  bytes += straightPlanBytes(r.interpolation, straight);
   if (bytes >= highest<int32_t>) return ErrSize;
-  *planSize = int(bytes);
+  *planSize = int(bytes), *initBufferSize = int(straightInitBytes(r.interpolation, straight));
   return met || (r.makesBorder() && !r.inMemory()) ? Ok : WarnQuadOutside;
 }
 
@@ -164,7 +159,7 @@ StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, cons
                      size(wide(r.source)), size(wide(r.destination)), dataType(r.type), direction(r.direction)))
     return error;
   if (StatusCode error =
-          firstError(regular(r.coefficients), r.kind() == BorderConst ? pointers(style.borderValue) : Ok,
+          firstError(regular(r.coefficients), r.borderKind() == BorderConst ? pointers(style.borderValue) : Ok,
                      channelCount(style.channels), style.smoothEdges && r.makesBorder() ? ErrNotSupported : Ok,
                      pointers(initBuffer), wideAndHigh(r.source)))
     return error;
@@ -177,37 +172,37 @@ StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, cons
   const bool cubic = r.interpolation == InterCubic;
   const Shift shift(r);
   if (shift.exists && (!cubic || style.valueB == 0)) {
+    static_cast<WarpTask&>(warp) = r;
     warp.isShift = true, warp.shiftX = shift.x, warp.shiftY = shift.y;
     warp.status = shift.status;
   } else {
     const Transforms transforms(r);
-    warp.everyPixel = r.kind() == BorderReplicate && !r.allInMemory();
     const Covered source(transforms, r.outline(), r);
-    const bool mixes = r.kind() == BorderConst && !r.allInMemory();
-    const Covered drawn(transforms, r.outline().widened(mixes ? reach(r.interpolation) : 0), r);
-    const bool needsOutline = !(cubic && warp.everyPixel);
+    const Covered drawn(transforms, r.outline().widened(r.mixes() ? reach(r.interpolation) : 0), r);
+    const bool needsOutline = !(cubic && r.replicates());
     // All functions refuse an empty plan.
     if (!transforms.canDraw || (needsOutline && !(isConvex(source.quad) && isConvex(drawn.quad))))
       return finish(ErrSingularTransform);
+    static_cast<WarpTask&>(warp) = r;
     std::copy_n(transforms.backward, 6, warp.coefficients);
+    warp.valueB = style.valueB, warp.valueC = style.valueC;
     warp.outline = source.quad, warp.turnsRight = turnsRight(source.quad);
-    warp.rows = drawn.rows;
-    if (warp.everyPixel) warp.rows = {};
-    if (warp.rows.count)
-      coveredColumns(drawn.outline, warp.turnsRight, warp.rows, r.destination.width, columnTable(plan));
     warp.status = drawn.rows.met || r.makesBorder() ? Ok : WarnQuadOutside;
+    if (!r.replicates() && drawn.rows.count) {
+      warp.rows = drawn.rows;
+      coveredColumns(drawn.outline, warp.turnsRight, warp.rows, r.destination.width, columnTable(plan));
+    }
+    warp.straight = straightPart(r, transforms.forward);
+    if (warp.straight.width) fillStraightAxes(warp, plan);
   }
-  warp.source = r.source, warp.destination = r.destination;
-  warp.type = r.type, warp.interpolation = r.interpolation, warp.channels = style.channels;
-  warp.smoothEdges = style.smoothEdges, warp.border = r.border;
-  warp.valueB = style.valueB, warp.valueC = style.valueC;
-  if (r.kind() == BorderConst) std::copy_n(style.borderValue, style.channels, warp.borderValue);
+  warp.channels = style.channels, warp.smoothEdges = style.smoothEdges;
+  if (r.borderKind() == BorderConst) std::copy_n(style.borderValue, style.channels, warp.borderValue);
   return finish(warp.status);
 }
 
 template <class T>
 StatusCode draw(int interpolation, Layout layout, const T* src, int64_t srcStep, T* dst, int64_t dstStep,
-                PixelPoint offset, RoiSize tile, const WarpPlan* plan, const void* buffer) {
+                PixelPoint offset, RoiSize tile, const WarpPlan* plan, uint8_t* buffer) {
   if (StatusCode error = pointers(src, dst, plan, buffer)) return error;
   if ((tile.width == 0 && tile.height >= 0) || (tile.height == 0 && tile.width > 0)) return WarnNothingToDo;
   const Warp warp = readPlan(plan);
@@ -221,7 +216,7 @@ StatusCode draw(int interpolation, Layout layout, const T* src, int64_t srcStep,
   const PixelRect rect{offset.x, offset.y, std::min(tile.width, whole.width - offset.x),
                        std::min(tile.height, whole.height - offset.y)};
   if (warp.status) return warp.status;
-  if (StatusCode warning = drawTile<T>(plan, {src, srcStep}, {dst, dstStep}, rect)) return warning;
+  if (StatusCode warning = drawTile<T>(plan, {src, srcStep}, {dst, dstStep}, rect, buffer)) return warning;
   return rect.width < tile.width || rect.height < tile.height ? WarnRoiClipped : Ok;
 }
 
@@ -231,13 +226,12 @@ StatusCode getBufferSize(const WarpPlan* plan, RoiSize tile, int* bufferSize) {
   if (tile.width == 0 || tile.height == 0) return WarnNothingToDo;
   *bufferSize = 64;
   const Warp warp = readPlan(plan);
-  if (warp.kind == TransformPerspective) {
-    const int64_t columns = std::min(warp.destination.width, tile.width), bytes = (columns + 3) / 4 * 512 + 192;
-    if (bytes > highest<int32_t>) return ErrSizeOverflow;
-    *bufferSize = int(bytes);
-  } else if (warp.kind != TransformAffine) {
-    return ErrPlanMismatch;
-  }
+  if (warp.kind != TransformAffine && warp.kind != TransformPerspective) return ErrPlanMismatch;
+  const int64_t columns = std::min(warp.destination.width, tile.width);
+  const int64_t bytes =
+      warp.kind == TransformPerspective ? (columns + 3) / 4 * 512 + 192 : straightBufferBytes(warp, tile);
+  if (bytes > highest<int32_t>) return ErrSizeOverflow;
+  *bufferSize = int(bytes);
   return tile.width > warp.destination.width || tile.height > warp.destination.height ? WarnRoiClipped : Ok;
 }
 
@@ -250,7 +244,7 @@ static const double* flat(const double coeffs[2][3]) { return reinterpret_cast<c
 
 StatusCode olmiWarpAffineGetSize(RoiSize srcSize, RoiSize dstSize, int dataType, const double coeffs[2][3],
                                  int interpolation, int direction, int borderType, int* planSize, int* initBufferSize) {
-  return getSize({srcSize, dstSize, dataType, flat(coeffs), interpolation, direction, uint32_t(borderType)}, planSize,
+  return getSize({{srcSize, dstSize, dataType, interpolation, uint32_t(borderType)}, flat(coeffs), direction}, planSize,
                  initBufferSize);
 }
 
@@ -258,7 +252,7 @@ StatusCode olmiWarpAffineGetSize(RoiSize srcSize, RoiSize dstSize, int dataType,
   StatusCode olmiWarpAffine##name##Init(RoiSize srcSize, RoiSize dstSize, int dataType, const double coeffs[2][3], \
                                         int direction, int channels, int borderType, const double* borderValue,    \
                                         int smoothEdge, WarpPlan* plan) {                                          \
-    return initialise({srcSize, dstSize, dataType, flat(coeffs), Inter##name, direction, uint32_t(borderType)},    \
+    return initialise({{srcSize, dstSize, dataType, Inter##name, uint32_t(borderType)}, flat(coeffs), direction},  \
                       {channels, 0, 0, borderValue, smoothEdge}, plan, plan);                                      \
   }
 INIT(Nearest)
@@ -266,7 +260,7 @@ INIT(Linear)
 StatusCode olmiWarpAffineCubicInit(RoiSize srcSize, RoiSize dstSize, int dataType, const double coeffs[2][3],
                                    int direction, int channels, double valueB, double valueC, int borderType,
                                    const double* borderValue, int smoothEdge, WarpPlan* plan, uint8_t* initBuffer) {
-  return initialise({srcSize, dstSize, dataType, flat(coeffs), InterCubic, direction, uint32_t(borderType)},
+  return initialise({{srcSize, dstSize, dataType, InterCubic, uint32_t(borderType)}, flat(coeffs), direction},
                     {channels, valueB, valueC, borderValue, smoothEdge}, plan, initBuffer);
 }
 

@@ -8,27 +8,37 @@
 
 namespace olmi {
 
-// The head of a plan. It begins at the caller's pointer, aligned or not, so it is copied before it is read.
-struct Warp {
+// What a plan is made for.
+struct WarpTask {
   RoiSize source, destination;
-  int32_t kind;  // TransformAffine or TransformPerspective
-  int32_t type, interpolation, channels, smoothEdges;
+  int32_t type, interpolation;
   uint32_t border;
+
+  int borderKind() const { return int(border & 15); }
+  uint32_t inMemory() const { return border & BorderInMem; }
+  bool allInMemory() const { return inMemory() == BorderInMem; }
+  // All pixels are drawn, those that the source doesn't reach, too.
+  bool replicates() const { return borderKind() == BorderReplicate && !allInMemory(); }
+  // Pixels at the edge mix with the border's value.
+  bool mixes() const { return borderKind() == BorderConst && !allInMemory(); }
+};
+
+// The head of a plan. It begins at the caller's pointer, aligned or not, so it is copied before it is read.
+struct Warp : WarpTask {
+  int32_t kind;  // TransformAffine or TransformPerspective
+  int32_t channels, smoothEdges;
   StatusCode status;       // what every call reports that would do some work
   double coefficients[9];  // from the destination to the source
   double valueB, valueC;   // of a cubic interpolation
   double borderValue[4];
 
-  Rows rows;
-  bool everyPixel;  // replicated borders have no need of columns
-  bool isShift;     // by whole pixels: there are no coefficients and no columns
+  bool isShift;  // by whole pixels: nothing else is needed
   int64_t shiftX, shiftY;
+  Rows rows;           // where the source is drawn
+  PixelRect straight;  // the part that is drawn like a resize, see straight.h
 
   Quad outline;  // of the source, for smooth edges
   bool turnsRight;
-
-  int borderKind() const { return int(border & 15); }
-  bool allInMemory() const { return (border & BorderInMem) == BorderInMem; }
 };
 
 inline Warp readPlan(const WarpPlan* plan) {
@@ -37,7 +47,7 @@ inline Warp readPlan(const WarpPlan* plan) {
   return warp;
 }
 
-// The columns that are written, one entry for each row of `rows`, stand behind the head.
+// The columns in which the source is drawn, one entry for each of the rows, stand behind the head.
 inline Columns* columnTable(const WarpPlan* plan) {
   const uintptr_t end = reinterpret_cast<uintptr_t>(plan) + sizeof(Warp);
   return reinterpret_cast<Columns*>((end + 3) / 4 * 4);
@@ -50,6 +60,6 @@ inline Columns columnsOf(const Warp& warp, const WarpPlan* plan, int32_t y) {
 
 // Draws a tile, which lies in the destination. `src` is pixel (0, 0) of the source, `dst` the tile's first pixel.
 template <class T>
-StatusCode drawTile(const WarpPlan* plan, Image<const T> src, Image<T> dst, PixelRect tile);
+StatusCode drawTile(const WarpPlan* plan, Image<const T> src, Image<T> dst, PixelRect tile, uint8_t* buffer);
 
 }  // namespace olmi

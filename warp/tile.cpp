@@ -7,43 +7,12 @@
 #include "core/fill.h"
 #include "core/sample.h"
 #include "warp/edges.h"
+#include "warp/kernels.h"
 #include "warp/plan.h"
+#include "warp/straight.h"
 
 namespace olmi {
 namespace {
-
-struct Linear {
-  static constexpr int taps = 2;
-  template <class P, class V>
-  V operator()(const P& p, V fx, V fy) const {
-    const V left = fma(fy, p(1, 0) - p(0, 0), p(0, 0)), right = fma(fy, p(1, 1) - p(0, 1), p(0, 1));
-    return fma(fx, right - left, left);
-  }
-};
-
-// The cubic filters of two parameters: B smooths, C sharpens. The weights of the four taps are cubic polynomials.
-template <class R>
-struct Cubic {
-  static constexpr int taps = 4;
-  R power[4][taps];  // from the third power down
-
-  Cubic(double B, double C) {
-    const double third = std::fma(B, -1.0 / 6, -C), inner = std::fma(B, -1.5, 2.0) - C, first = std::fma(-0.5, B, -C),
-                 side = B * (1.0 / 6);
-    const double exact[4][taps] = {{third, inner, -inner, -third},
-                                   {C + std::fma(B, 0.5, C), B - 3 + B + C, -std::fma(B, 2.5, C) - (C - 3), -C},
-                                   {first, 0, -first, 0},
-                                   {side, std::fma(-1.0 / 3, B, 1.0), side, 0}};
-    for (int i = 0; i < 4; i++)
-      for (int k = 0; k < taps; k++) power[i][k] = R(exact[i][k]);
-  }
-  template <class V>
-  void weights(V f, V* w) const {
-#pragma unroll
-    for (int k = 0; k < taps; k++)
-      w[k] = fma(fma(fma(V(power[0][k]), f, V(power[1][k])), f, V(power[2][k])), f, V(power[3][k]));
-  }
-};
 
 // A pixel and its neighbour beyond the outline, which takes a part of it.
 template <class T>
@@ -60,12 +29,17 @@ T blend(T own, T neighbour, double ownWeight, double neighbourWeight) {
 }
 
 template <class T>
-class Tile {
+class Drawing {
   using R = Real<T>;
 
  public:
-  Tile(const WarpPlan* plan, Image<const T> src, Image<T> dst, PixelRect rect)
-      : plan_(plan), warp_(readPlan(plan)), dst_(dst), rect_(rect), cubic_(warp_.valueB, warp_.valueC) {
+  Drawing(const WarpPlan* plan, Image<const T> src, Image<T> dst, PixelRect rect, uint8_t* buffer)
+      : plan_(plan),
+        warp_(readPlan(plan)),
+        dst_(dst),
+        rect_(rect),
+        buffer_(buffer),
+        cubic_(warp_.valueB, warp_.valueC) {
     const Vec<double, 8> value = load<8>(warp_.borderValue, 15);
     if constexpr (std::is_integral_v<T>)
       store(border_, toInteger<T, RoundAsSet>(value));
@@ -81,22 +55,27 @@ class Tile {
                before && inMemory & BorderInMemTop ? -1 : 0,
                warp_.source.width - !(inMemory & BorderInMemRight),
                warp_.source.height - !(inMemory & BorderInMemBottom),
-               hasConstantBorder() ? border_ : nullptr};
+               warp_.mixes() ? border_ : nullptr};
   }
 
   StatusCode draw() {
     if (warp_.isShift) return shift();
     if (warp_.borderKind() == BorderConst)
       fillRegion({dst_.first, dst_.step}, {rect_.width, rect_.height}, border_, pixelBytes());
-    bool drawn = warp_.everyPixel || hasConstantBorder();
+    const PixelRect straight = drawStraight();
+    bool drawn = warp_.replicates() || warp_.mixes() || straight.height > 0;
     for (int y = rect_.y; y < rect_.y + rect_.height; y++) {
       Columns columns{rect_.x, rect_.x + rect_.width - 1};
-      if (!warp_.everyPixel) {
+      if (!warp_.replicates()) {
         const Columns covered = columnsOf(warp_, plan_, y);
         columns = {std::max(columns.first, covered.first), std::min(columns.last, covered.last)};
       }
       if (columns.first > columns.last) continue;
-      drawPixels(pixel(columns.first, y), columns.first, y, columns.last - columns.first + 1);
+      if (y >= straight.y && y < straight.y + straight.height) {
+        drawPixels(columns.first, y, straight.x - columns.first);
+        columns.first = straight.x + straight.width;
+      }
+      drawPixels(columns.first, y, columns.last - columns.first + 1);
       drawn = true;
     }
     if (warp_.smoothEdges) smooth();
@@ -104,11 +83,30 @@ class Tile {
   }
 
  private:
-  bool hasConstantBorder() const { return warp_.borderKind() == BorderConst && !warp_.allInMemory(); }
   int pixelBytes() const { return warp_.channels * int(sizeof(T)); }
   T* pixel(int x, int y) const { return dst_.row(int64_t(y) - rect_.y) + (int64_t(x) - rect_.x) * warp_.channels; }
 
+  // Resamples what it can of the tile, and says where that is.
+  PixelRect drawStraight() {
+    const PixelRect r = warp_.straight;
+    const int x0 = std::max(rect_.x, r.x), y0 = std::max(rect_.y, r.y);
+    const int width = std::min(rect_.x + rect_.width, r.x + r.width) - x0;
+    const int height = std::min(rect_.y + rect_.height, r.y + r.height) - y0;
+    if constexpr (sizeof(T) < 8)
+      if (width > 0 && height > 0) {
+        const auto [x, y] = straightAxes(warp_, plan_);
+        resample<T>(Image<const T>{reinterpret_cast<const T*>(source_.image.first), source_.image.step},
+                    Image<T>{pixel(x0, y0), dst_.step}, warp_.channels, {x0 - r.x, y0 - r.y, width, height}, x, y,
+                    {true, true, true, true}, buffer_);
+        return {x0, y0, width, height};
+      }
+    return {};
+  }
+
   // n pixels of row y, from column x on.
+  void drawPixels(int x, int y, int n) {
+    if (n > 0) drawPixels(pixel(x, y), x, y, n);
+  }
   void drawPixels(T* dst, int x, int y, int n) const {
     const ControlScope scope(warp_.interpolation == InterCubic ? flushToZero | maskUnderflow : 0);
     const double* c = warp_.coefficients;
@@ -133,7 +131,7 @@ class Tile {
       if (warp_.interpolation == InterLinear) {
         // Bytes need no more than the position as a float.
         findWindows<2, std::conditional_t<sizeof(T) == 1, float, double>>(windows, count, points);
-        interpolate<T>(values, Linear(), source_, windows, count);
+        interpolate<T>(values, LinearKernel(), source_, windows, count);
       } else {
         findWindows<4>(windows, count, points);
         interpolate<T>(values, cubic_, source_, windows, count);
@@ -144,7 +142,7 @@ class Tile {
 
   // Whole pixels move without arithmetic. Borders are made only where no side is in memory.
   StatusCode shift() {
-    const int kind = warp_.border & BorderInMem ? int(BorderTransparent) : warp_.borderKind();
+    const int kind = warp_.inMemory() ? int(BorderTransparent) : warp_.borderKind();
     int64_t x0 = rect_.x, y0 = rect_.y, x1 = x0 + rect_.width, y1 = y0 + rect_.height;
     if (kind == BorderTransparent) {
       x0 = std::max(x0, warp_.shiftX), x1 = std::min(x1, warp_.shiftX + warp_.source.width);
@@ -179,7 +177,8 @@ class Tile {
   const Warp warp_;
   const Image<T> dst_;
   const PixelRect rect_;
-  const Cubic<R> cubic_;
+  uint8_t* const buffer_;
+  const CubicKernel<R> cubic_;
   Source source_;
   alignas(64) T border_[8];
 };
@@ -187,15 +186,14 @@ class Tile {
 }  // namespace
 
 template <class T>
-StatusCode drawTile(const WarpPlan* plan, Image<const T> src, Image<T> dst, PixelRect rect) {
-  Tile<T> tile(plan, src, dst, rect);
-  return tile.draw();
+StatusCode drawTile(const WarpPlan* plan, Image<const T> src, Image<T> dst, PixelRect tile, uint8_t* buffer) {
+  return Drawing<T>(plan, src, dst, tile, buffer).draw();
 }
 
-template StatusCode drawTile(const WarpPlan*, Image<const uint8_t>, Image<uint8_t>, PixelRect);
-template StatusCode drawTile(const WarpPlan*, Image<const uint16_t>, Image<uint16_t>, PixelRect);
-template StatusCode drawTile(const WarpPlan*, Image<const int16_t>, Image<int16_t>, PixelRect);
-template StatusCode drawTile(const WarpPlan*, Image<const float>, Image<float>, PixelRect);
-template StatusCode drawTile(const WarpPlan*, Image<const double>, Image<double>, PixelRect);
+template StatusCode drawTile(const WarpPlan*, Image<const uint8_t>, Image<uint8_t>, PixelRect, uint8_t*);
+template StatusCode drawTile(const WarpPlan*, Image<const uint16_t>, Image<uint16_t>, PixelRect, uint8_t*);
+template StatusCode drawTile(const WarpPlan*, Image<const int16_t>, Image<int16_t>, PixelRect, uint8_t*);
+template StatusCode drawTile(const WarpPlan*, Image<const float>, Image<float>, PixelRect, uint8_t*);
+template StatusCode drawTile(const WarpPlan*, Image<const double>, Image<double>, PixelRect, uint8_t*);
 
 }  // namespace olmi

@@ -1,0 +1,43 @@
+// What the warps make of the taps around a position.
+#pragma once
+
+#include <cmath>
+
+#include "core/math.h"
+
+namespace olmi {
+
+struct LinearKernel {
+  static constexpr int taps = 2;
+  template <class P, class V>
+  V operator()(const P& p, V fx, V fy) const {
+    const V left = fma(fy, p(1, 0) - p(0, 0), p(0, 0)), right = fma(fy, p(1, 1) - p(0, 1), p(0, 1));
+    return fma(fx, right - left, left);
+  }
+};
+
+// The cubic filters of two parameters: B smooths, C sharpens. The weights of the four taps are cubic polynomials.
+template <class R>
+struct CubicKernel {
+  static constexpr int taps = 4;
+  R power[4][taps];  // from the third power down
+
+  CubicKernel(double B, double C) {
+    const double third = std::fma(B, -1.0 / 6, -C), inner = std::fma(B, -1.5, 2.0) - C, first = std::fma(-0.5, B, -C),
+                 side = B * (1.0 / 6);
+    const double exact[4][taps] = {{third, inner, -inner, -third},
+                                   {C + std::fma(B, 0.5, C), B - 3 + B + C, -std::fma(B, 2.5, C) - (C - 3), -C},
+                                   {first, 0, -first, 0},
+                                   {side, std::fma(-1.0 / 3, B, 1.0), side, 0}};
+    for (int i = 0; i < 4; i++)
+      for (int k = 0; k < taps; k++) power[i][k] = R(exact[i][k]);
+  }
+  template <class V>
+  void weights(V f, V* w) const {
+#pragma unroll
+    for (int k = 0; k < taps; k++)
+      w[k] = fma(fma(fma(V(power[0][k]), f, V(power[1][k])), f, V(power[2][k])), f, V(power[3][k]));
+  }
+};
+
+}  // namespace olmi

@@ -1,0 +1,105 @@
+#include "warp/straight.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "warp/kernels.h"
+
+namespace olmi {
+
+// Of an axis of the source, the pixels from which a position may take its first inner tap, and where positions lie.
+struct Range {
+  int first, last;    // the column or row at or before the position
+  double begin, end;  // positions
+};
+
+static Range rangeOf(const WarpTask& task, int length, uint32_t before, uint32_t after) {
+  if (task.interpolation == InterLinear) return {0, length - 2, 0, length - 2.0};
+  // Only some borders look at what stands to the left and above.
+  const bool looks = task.allInMemory() || task.borderKind() == BorderTransparent;
+  const int first = looks && task.border & before ? 0 : 1;
+  return task.border & after ? Range{first, length - 2, double(first), length - 1.0}
+                             : Range{first, length - 3, double(first), length - 3.0};
+}
+static Range columnsOf(const WarpTask& task) {
+  return rangeOf(task, task.source.width, BorderInMemLeft, BorderInMemRight);
+}
+static Range rowsOf(const WarpTask& task) {
+  return rangeOf(task, task.source.height, BorderInMemTop, BorderInMemBottom);
+}
+
+PixelRect straightPart(const WarpTask& task, const double* forward) {
+  const bool linear = task.interpolation == InterLinear && task.type != DataType8u && task.type != DataType64f;
+  const bool cubic = task.interpolation == InterCubic && task.type != DataType64f;
+  const double scale = std::min(std::fabs(forward[0]), std::fabs(forward[4]));
+  if (!(linear || cubic) || forward[1] != 0 || forward[3] != 0 || !(scale >= (linear ? 1 : 2.0 / 3))) return {};
+  auto axis = [](double scale, double offset, const Range& range, int length) -> Columns {
+    const double a = std::fma(scale, range.begin, offset), b = std::fma(scale, range.end, offset);
+    const double first = std::max(0.0, std::ceil(std::min(a, b)));
+    const double last = std::min(length - 1.0, std::floor(std::max(a, b)));
+    return first <= last && range.first <= range.last ? Columns{int(first), int(last)} : Columns{0, -1};
+  };
+  const Columns x = axis(forward[0], forward[2], columnsOf(task), task.destination.width);
+  const Columns y = axis(forward[4], forward[5], rowsOf(task), task.destination.height);
+  const PixelRect part{x.first, y.first, x.last - x.first + 1, y.last - y.first + 1};
+  const bool fits = straightPlanBytes(task.interpolation, part) <= highest<int32_t>;
+  return part.width && part.height && fits ? part : PixelRect{};
+}
+
+static int64_t rounded(int64_t n) { return (n + 31) / 32 * 32; }
+
+int64_t straightPlanBytes(int interpolation, const PixelRect& part) {
+  if (!part.width) return 0;
+  const int64_t x = part.width, y = part.height, indexes = 4 * (rounded(x) + rounded(y));
+  return 272 + indexes + (interpolation == InterLinear ? indexes : 4 * (rounded(4 * x + 96) + rounded(4 * y + 96)));
+}
+
+int64_t straightInitBytes(int interpolation, const PixelRect& part) {
+  return 64 + (interpolation == InterCubic ? 4 * (rounded(part.width) + rounded(part.height)) : 0);
+}
+
+int64_t straightBufferBytes(const Warp& warp, RoiSize tile) {
+  if (!warp.straight.width) return 64;
+  const int rows = warp.interpolation == InterLinear ? 2 : 4;
+  return 64 + rounded(4 * int64_t(tile.height)) + rounded(4 * int64_t(tile.width)) +
+         rows * rounded(4 * int64_t(tile.width) * warp.channels);
+}
+
+StraightAxes straightAxes(const Warp& warp, const WarpPlan* plan) {
+  const uintptr_t end = reinterpret_cast<uintptr_t>(columnTable(plan) + warp.rows.count);
+  auto* next = reinterpret_cast<int32_t*>((end + 63) / 64 * 64);
+  const int taps = warp.interpolation == InterLinear ? 2 : 4;
+  auto axis = [&](int srcLength, int dstLength) {
+    const Axis<float> axis{srcLength, dstLength, taps, next, reinterpret_cast<float*>(next + dstLength)};
+    next += dstLength * (taps == 2 ? 2 : 5);
+    return axis;
+  };
+  const Axis<float> x = axis(warp.source.width, warp.straight.width);
+  return {x, axis(warp.source.height, warp.straight.height)};
+}
+
+void fillStraightAxes(const Warp& warp, const WarpPlan* plan) {
+  const CubicKernel<float> cubic(warp.valueB, warp.valueC);
+  auto fill = [&](const Axis<float>& axis, int begin, double scale, double offset, const Range& range) {
+    for (int64_t i = 0; i < axis.dstLength; i += 16) {
+      const Lanes lanes = firstLanes(axis.dstLength - i);
+      const auto at = fma(to<double>(numbered<Vec<int32_t, 16>>()) + double(begin + i), scale, offset);
+      const auto pixel = clamp(__builtin_elementwise_floor(at), range.first, range.last);
+      const Floats fraction = to<float>(at - pixel);
+      store(axis.first + i, to<int32_t>(pixel) - (axis.taps / 2 - 1), lanes);
+      if (axis.taps == 2) {
+        store(axis.weights + i, fraction, lanes);
+      } else {
+        Floats w[4];
+        cubic.weights(fraction, w);
+        for (int k = 0; k < 4; k++) store(axis.weights + k * axis.dstLength + i, w[k], lanes);
+      }
+    }
+  };
+  const StraightAxes axes = straightAxes(warp, plan);
+  const double* c = warp.coefficients;
+  fill(axes.x, warp.straight.x, c[0], c[2], columnsOf(warp));
+  fill(axes.y, warp.straight.y, c[4], c[5], rowsOf(warp));
+}
+
+}  // namespace olmi
