@@ -72,3 +72,4 @@ void showNorm(const Scenes&);
 void showResize(const Scenes&);
 void showStatistics(const Scenes&);
 void showThreshold(const Scenes&);
+void showWarp(const Scenes&);

@@ -31,6 +31,7 @@ static constexpr struct {
     {"filter.h", "Filters", showFilter},
     {"edges.h", "Edges and gradients", showEdges},
     {"resize.h", "Larger and smaller", showResize},
+    {"warp.h", "Turned and sheared", showWarp},
     {"fourier.h", "Fourier transforms", showFourier},
 };
 
