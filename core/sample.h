@@ -49,8 +49,8 @@ struct Source {
   const uint8_t* const* bases = nullptr;  // a first pixel for each pixel of the block, in place of the image's
 };
 
-// Windows of so many taps an axis around the positions. points(i) gives those of 16 pixels, from the i-th on. They are
-// rounded to P before they are split into column and fraction.
+// Windows of so many taps an axis around the positions. points(i) gives those of 16 pixels, from the i-th on, also
+// where fewer are left. They are rounded to P before they are split into column and fraction.
 template <int taps, class P = double, class R, class GetPoints>
 inline void findWindows(Windows<R>& windows, int n, const GetPoints& points) {
   auto axis = [](auto at, int32_t* first, R* fraction) {
@@ -69,8 +69,7 @@ inline void findWindows(Windows<R>& windows, int n, const GetPoints& points) {
   }
 }
 
-// The pixels that may be read and lie nearest to the positions, halves toward the higher one. None stand before pixel
-// 0.
+// The readable pixels that lie nearest to the positions, halves toward the higher one. None may stand before pixel 0.
 template <class GetPoints>
 inline void findNearest(Pixels& pixels, int n, const Source& source, int pixelBytes, const GetPoints& points);
 

@@ -7,10 +7,10 @@
 
 namespace olmi {
 
-// Of an axis of the source, the pixels from which a position may take its first inner tap, and where positions lie.
+// Along an axis of the source: where positions may lie, and the pixels at or before them.
 struct Range {
-  int first, last;    // the column or row at or before the position
-  double begin, end;  // positions
+  int first, last;
+  double begin, end;
 };
 
 static Range rangeOf(const WarpTask& task, int length, uint32_t before, uint32_t after) {
@@ -21,10 +21,10 @@ static Range rangeOf(const WarpTask& task, int length, uint32_t before, uint32_t
   return task.border & after ? Range{first, length - 2, double(first), length - 1.0}
                              : Range{first, length - 3, double(first), length - 3.0};
 }
-static Range columnsOf(const WarpTask& task) {
+static Range xRange(const WarpTask& task) {
   return rangeOf(task, task.source.width, BorderInMemLeft, BorderInMemRight);
 }
-static Range rowsOf(const WarpTask& task) {
+static Range yRange(const WarpTask& task) {
   return rangeOf(task, task.source.height, BorderInMemTop, BorderInMemBottom);
 }
 
@@ -39,8 +39,8 @@ PixelRect straightPart(const WarpTask& task, const double* forward) {
     const double last = std::min(length - 1.0, std::floor(std::max(a, b)));
     return first <= last && range.first <= range.last ? Columns{int(first), int(last)} : Columns{0, -1};
   };
-  const Columns x = axis(forward[0], forward[2], columnsOf(task), task.destination.width);
-  const Columns y = axis(forward[4], forward[5], rowsOf(task), task.destination.height);
+  const Columns x = axis(forward[0], forward[2], xRange(task), task.destination.width);
+  const Columns y = axis(forward[4], forward[5], yRange(task), task.destination.height);
   const PixelRect part{x.first, y.first, x.last - x.first + 1, y.last - y.first + 1};
   const bool fits = straightPlanBytes(task.interpolation, part) <= highest<int32_t>;
   return part.width && part.height && fits ? part : PixelRect{};
@@ -78,7 +78,7 @@ StraightAxes straightAxes(const Warp& warp, const WarpPlan* plan) {
   return {x, axis(warp.source.height, warp.straight.height)};
 }
 
-void fillStraightAxes(const Warp& warp, const WarpPlan* plan) {
+void fillStraightAxes(const Warp& warp, WarpPlan* plan) {
   const CubicKernel<float> cubic(warp.valueB, warp.valueC);
   auto fill = [&](const Axis<float>& axis, int begin, double scale, double offset, const Range& range) {
     for (int64_t i = 0; i < axis.dstLength; i += 16) {
@@ -98,8 +98,8 @@ void fillStraightAxes(const Warp& warp, const WarpPlan* plan) {
   };
   const StraightAxes axes = straightAxes(warp, plan);
   const double* c = warp.coefficients;
-  fill(axes.x, warp.straight.x, c[0], c[2], columnsOf(warp));
-  fill(axes.y, warp.straight.y, c[4], c[5], rowsOf(warp));
+  fill(axes.x, warp.straight.x, c[0], c[2], xRange(warp));
+  fill(axes.y, warp.straight.y, c[4], c[5], yRange(warp));
 }
 
 }  // namespace olmi

@@ -20,6 +20,6 @@ struct StraightAxes {
   Axis<float> x, y;
 };
 StraightAxes straightAxes(const Warp& warp, const WarpPlan* plan);
-void fillStraightAxes(const Warp& warp, const WarpPlan* plan);
+void fillStraightAxes(const Warp& warp, WarpPlan* plan);
 
 }  // namespace olmi

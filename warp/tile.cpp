@@ -78,7 +78,7 @@ class Drawing {
       drawPixels(columns.first, y, columns.last - columns.first + 1);
       drawn = true;
     }
-    if (warp_.smoothEdges) smooth();
+    if (warp_.smoothEdges && warp_.rows.count) smooth();
     return drawn ? Ok : WarnQuadOutside;
   }
 
@@ -111,11 +111,11 @@ class Drawing {
     const ControlScope scope(warp_.interpolation == InterCubic ? flushToZero | maskUnderflow : 0);
     const double* c = warp_.coefficients;
     const double rowX = std::fma(c[1], y, c[2]), rowY = std::fma(c[4], y, c[5]);
-    for (int done = 0; done < n; done += blockPixels, dst += blockPixels * warp_.channels) {
-      const int count = std::min(n - done, blockPixels);
+    for (int64_t done = 0; done < n; done += blockPixels, dst += blockPixels * warp_.channels) {
+      const int count = int(std::min<int64_t>(n - done, blockPixels));
       // From the place alone, never as running sums: so a pixel is the same in every tile.
       auto points = [=](int i) -> Points {
-        const auto column = to<double>(numbered<Vec<int32_t, 16>>()) + (double(x) + done + i);
+        const auto column = to<double>(numbered<Vec<int32_t, 16>>()) + double(x + done + i);
         return {fma(column, c[0], rowX), fma(column, c[3], rowY)};
       };
       if (warp_.interpolation == InterNearest) {
