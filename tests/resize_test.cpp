@@ -149,7 +149,7 @@ void expectPixels(const Interpolation& how, Work<T> work, int channels) {
         double error = how.taps == 1 ? 0 : largest * (sizeof(T) == 8 ? 1e-12 : 1e-6);
         if (std::is_integral_v<T> && how.taps > 1) {
           sum = std::clamp<double>(sum, std::numeric_limits<T>::min(), std::numeric_limits<T>::max());
-          error += sizeof(T) == 1 && how.taps == 2 ? 0.52 : 0.5;
+          error += sizeof(T) == 1 && how.taps == 2 ? 0.55 : 0.5;  // 14 bits hold each weight
         }
         ASSERT_NEAR(sum, whole.at(x, y), error) << x << ", " << y;
       }
