@@ -179,18 +179,18 @@ inline Vec<int16_t, 32> multiplyPairs(Vec<uint8_t, 64> a, Vec<int8_t, 64> b) {
   return Vec<int16_t, 32>(_mm512_maddubs_epi16(__m512i(a), __m512i(b)));
 }
 
-// op(a, b) in lanes twice as wide, W, whose results fit the narrow ones. Unsigned lanes are widened in place, the even
-// and the odd ones apart: that is cheaper than to carry them to wider places and back.
-template <class W, class Op, class V>
-inline auto widened(const Op& op, V a, V b) {
+// op(v, ...) in lanes twice as wide, W, whose results fit the narrow ones. Unsigned lanes are widened in place, the
+// even and the odd ones apart: that is cheaper than to carry them to wider places and back.
+template <class W, class Op, class V, class... More>
+inline auto widened(const Op& op, V v, More... more) {
   using T = Element<V>;
   if constexpr (std::is_signed_v<T>) {
-    return to<T>(op(to<W>(a), to<W>(b)));
+    return to<T>(op(to<W>(v), to<W>(more)...));
   } else {
     constexpr int width = sizeof(T) * 8;
     const W low = highest<T>;
-    const auto even = to<W>(op(bits<W>(a) & low, bits<W>(b) & low));
-    const auto odd = to<W>(op(bits<W>(a) >> width, bits<W>(b) >> width));
+    const auto even = to<W>(op(bits<W>(v) & low, bits<W>(more) & low...));
+    const auto odd = to<W>(op(bits<W>(v) >> width, bits<W>(more) >> width...));
     return bits<T>(even | odd << width);
   }
 }

@@ -95,6 +95,13 @@ inline auto apply(const Op& op, Lanes lanes, V... v) {
 
 inline constexpr Lanes colours = 0x7777777777777777;
 
+// Runs begin in any channel, unless the operation names the lanes that must stay together.
+template <class Op>
+inline constexpr int lanesTogether = [] {
+  if constexpr (requires { Op::lanesTogether; }) return Op::lanesTogether;
+  return 1;
+}();
+
 // Up to N lanes.
 template <int N, class Op, class D, class... S>
 inline void mapLanes(const Op& op, Lanes lanes, D* dst, const S*... src) {
@@ -112,7 +119,7 @@ template <int N, class Op, class D, class... S>
   };
 
   const int64_t toLine = -reinterpret_cast<uintptr_t>(dst) % 64;
-  const bool aligns = toLine % sizeof(D) == 0;
+  const bool aligns = toLine % (sizeof(D) * lanesTogether<Op>) == 0;
   // First the lanes before the first whole store, or all of a short row.
   int64_t i = 0, place = 0, end = n < 192 ? n : aligns ? toLine / sizeof(D) : 0;
   auto whole = [&](auto... runs) __attribute__((always_inline)) {
@@ -143,6 +150,14 @@ template <int N, class Op, class D, class... S>
 }
 
 }  // namespace rows
+
+// An operation on whole pixels of four channels.
+template <class Op>
+struct OnPixels : Op {
+  static constexpr int lanesTogether = 4;
+};
+template <class Op>
+OnPixels(Op) -> OnPixels<Op>;
 
 // dst = op(src...) for every channel of every pixel of the region. A source is an Image or a Constant; the destination
 // may be one of the sources. `streams` sends the destination past the caches. All is inlined, so that the compiler sees

@@ -60,6 +60,7 @@ void paintText(const Picture& picture, int x, int y, int dot, const char* text, 
 
 void showArithmetic(const Scenes&);
 void showBorder(const Scenes&);
+void showCompositing(const Scenes&);
 void showConvert(const Scenes&);
 void showCopy(const Scenes&);
 void showEdges(const Scenes&);

@@ -24,6 +24,7 @@ static constexpr struct {
     {"convert.h", "Types", showConvert},
     {"arithmetic.h", "Arithmetic", showArithmetic},
     {"logic.h", "Comparisons and masks", showLogic},
+    {"compositing.h", "Compositing", showCompositing},
     {"lookup.h", "Tone curves and palettes", showLookup},
     {"statistics.h", "Statistics", showStatistics},
     {"norm.h", "Norms and likeness", showNorm},
