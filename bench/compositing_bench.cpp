@@ -34,4 +34,12 @@ void AlphaPremul(benchmark::State& state) {
 }
 BENCHMARK(AlphaPremul);
 
+void CompColorKey(benchmark::State& state) {
+  Picture<uint8_t> a(fullHd, 3), b(fullHd, 3), dst(fullHd, 3);
+  const uint8_t key[] = {1, 8, 15};
+  againstCopy(state, 3.0 * a.step * fullHd.height,
+              [&] { olmiCompColorKey_8u_C3R(a, a.step, b, b.step, dst, dst.step, fullHd, key); });
+}
+BENCHMARK(CompColorKey);
+
 }  // namespace olmi::bench

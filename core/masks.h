@@ -25,7 +25,13 @@ inline Samples wholePixels(Samples s, Layout layout) {
   return s;
 }
 
-// The same as one bit for each of the 64 pixels.
+// The three bits of every pixel whose first bit is set.
+inline Samples allThree(Samples first) {
+  const auto [a, b, c, d] = first.word;
+  return {a * 7, b * 7 | a >> 62 | a >> 63, c * 7 | b >> 62 | b >> 63, d};
+}
+
+// One bit for each of the 64 pixels: the ones that wholePixels() leaves.
 inline Lanes pixelsOf(Samples s, Layout layout) {
   const auto [a, b, c, d] = wholePixels(s, layout).word;
   if (layout.channels == 1) return a;

@@ -228,6 +228,66 @@ TEST(AlphaPremul, RoundsToNearest) {
                 [&](int x, int y) -> uint8_t { return i == 3 ? 77 : part<uint8_t>(src.plane[i].at(x, y), 77); });
 }
 
+// Pixels have the key, or all of it but one channel.
+template <class T, class Key>
+void checkColorKey(int channels, StatusCode (*call)(const T*, int, const T*, int, T*, int, RoiSize, Key)) {
+  const T key[] = {T(-1), 4, 6, 250};
+  Key argument;
+  if constexpr (std::is_pointer_v<Key>)
+    argument = key;
+  else
+    argument = *key;
+  for (int width : widths) {
+    TestImage<T> a(width, 3, channels), dst(width, 3, channels);
+    const TestImage<T> b(width, 3, channels, 0);
+    for (int i = 0; i < width * 3; i++)
+      for (int k = 0, other = i % 7; k < channels; k++)
+        a.set(i % width * channels + k, i / width, T(key[k] + (k == other)));
+    ASSERT_EQ(Ok, call(a.pixels, a.step, b.pixels, b.step, dst.pixels, dst.step, dst.roi(), argument));
+    expectImage(dst, [&](int x, int y) {
+      const bool keyed = (y * width + x / channels) % 7 >= channels;
+      return keyed ? b.at(x, y) : a.at(x, y);
+    });
+  }
+}
+
+TEST(CompColorKey, LetsTheSecondImageThrough) {
+  checkColorKey<uint8_t>(1, olmiCompColorKey_8u_C1R);
+  checkColorKey<uint8_t>(3, olmiCompColorKey_8u_C3R);
+  checkColorKey<uint8_t>(4, olmiCompColorKey_8u_C4R);
+  checkColorKey<uint16_t>(1, olmiCompColorKey_16u_C1R);
+  checkColorKey<int16_t>(3, olmiCompColorKey_16s_C3R);
+  checkColorKey<int16_t>(4, olmiCompColorKey_16s_C4R);
+}
+
+TEST(AlphaCompColorKey, CompositesWhatHasNotTheKey) {
+  const uint8_t key[] = {1, 2, 3, 4};
+  TestImage<uint8_t> a(37, 3, 4), dst(37, 3, 4);
+  const TestImage<uint8_t> b(37, 3, 4);
+  for (int x = 0; x < 37; x += 3)
+    for (int k = 0; k < 4; k++) a.set(4 * x + k, 1, key[k]);
+  const auto call = [&](const uint8_t* key, int type) {
+    return olmiAlphaCompColorKey_8u_AC4R(a.pixels, a.step, 201, b.pixels, b.step, 77, dst.pixels, dst.step, dst.roi(),
+                                         key, type);
+  };
+  for (int type = AlphaOver; type <= AlphaPlus; type++) {
+    ASSERT_EQ(Ok, call(key, type));
+    const double p = 201 / 255., q = 77 / 255., first[] = {p, p * q, p * (1 - q), p * q, p * (1 - q), p},
+                 second[] = {q * (1 - p), 0, 0, q * (1 - p), q * (1 - p), q};
+    for (int y = 0; y < 3; y++)
+      for (int x = 0; x < 37 * 4; x++) {
+        if (x % 4 == 3)
+          ASSERT_EQ(dst.was(x, y), dst.at(x, y));
+        else if (y == 1 && x / 4 % 3 == 0)
+          ASSERT_EQ(b.at(x, y), dst.at(x, y));
+        else
+          ASSERT_NEAR(std::min(255., a.at(x, y) * first[type] + b.at(x, y) * second[type]), dst.at(x, y), 0.51);
+      }
+  }
+  EXPECT_EQ(ErrNullPointer, call(nullptr, AlphaOver));
+  EXPECT_EQ(ErrAlphaType, call(key, AlphaOver + AlphaPremulFlag));
+}
+
 TEST(AlphaComp, ChecksItsArguments) {
   uint8_t a[4] = {}, *three[] = {a, a, a, nullptr}, *four[] = {a, a, a, a};
   const RoiSize one{1, 1}, none{0, 1};
