@@ -70,4 +70,26 @@ RESIZE(Interpolate, Cubic_16u_C1, olmiResizeCubic_16u_C1R, InterCubic, 1)
 RESIZE(Interpolate, Lanczos_8u_C1, olmiResizeLanczos_8u_C1R, InterLanczos, 1)
 RESIZE(Interpolate, Lanczos_8u_C3, olmiResizeLanczos_8u_C3R, InterLanczos, 3)
 
+template <class T>
+void Super(benchmark::State& state,
+           StatusCode (*work)(const T*, int, T*, int, PixelPoint, RoiSize, const ResizePlan*, uint8_t*), int channels,
+           RoiSize dstSize) {
+  const Picture<T> src(fullHd, channels), dst(dstSize, channels);
+  resize(
+      state, InterSuper, src, dst, channels,
+      [&](ResizePlan* plan, uint8_t*) { olmiResizeSuperInit_8u(fullHd, dstSize, plan); },
+      [&](const ResizePlan* plan, uint8_t* buffer) {
+        work(src, src.step, dst, dst.step, {0, 0}, dstSize, plan, buffer);
+      });
+  state.counters["ms"] = state.counters["ns/pixel"] * dstSize.width * dstSize.height / 1e6;
+}
+#define SUPER(name, ...)                                                \
+  BENCHMARK_CAPTURE(Super, name##_960, __VA_ARGS__, RoiSize{960, 540}); \
+  BENCHMARK_CAPTURE(Super, name##_1440, __VA_ARGS__, smaller);          \
+  BENCHMARK_CAPTURE(Super, name##_640, __VA_ARGS__, RoiSize{640, 360});
+SUPER(8u_C1, olmiResizeSuper_8u_C1R, 1)
+SUPER(8u_C3, olmiResizeSuper_8u_C3R, 3)
+SUPER(16u_C1, olmiResizeSuper_16u_C1R, 1)
+SUPER(32f_C1, olmiResizeSuper_32f_C1R, 1)
+
 }  // namespace olmi::bench

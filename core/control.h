@@ -30,4 +30,7 @@ class ControlScope {
 inline constexpr uint32_t maskUnderflow = 0x800, maskAll = 0x1f80, roundingField = 0x6000, towardZero = 0x6000,
                           flushToZero = 0x8000;
 
+// Whether the caller has the processor round to nearest, ties to even.
+inline bool roundsToNearest() { return (_mm_getcsr() & roundingField) == 0; }
+
 }  // namespace olmi

@@ -32,6 +32,10 @@ const Interpolation nearest = {
     InterNearest, 1,
     [](RoiSize src, RoiSize dst, ResizePlan* plan, uint8_t*) { return olmiResizeNearestInit_32f(src, dst, plan); },
     [](double) { return Weights{1}; }};
+const Interpolation areas = {
+    InterSuper, 1,
+    [](RoiSize src, RoiSize dst, ResizePlan* plan, uint8_t*) { return olmiResizeSuperInit_16u(src, dst, plan); },
+    nullptr};
 template <class T>
 const Interpolation linear = {InterLinear, 2,
                               [](RoiSize src, RoiSize dst, ResizePlan* plan, uint8_t*) {
@@ -175,8 +179,74 @@ TEST(Resize, Nearest){NEAREST(8u, uint8_t) NEAREST(16u, uint16_t) NEAREST(16s, i
     LAYOUTS(Linear, 8u, uint8_t, linear<uint8_t>) LAYOUTS(Linear, 16u, uint16_t, linear<uint16_t>)
         LAYOUTS(Linear, 16s, int16_t, linear<int16_t>) LAYOUTS(Linear, 32f, float, linear<float>)
             LAYOUTS(Linear, 64f, double, linear<double>)} TEST(Resize, Cubic){
-    TYPES(Cubic, catmullRom) LAYOUTS(Cubic, 32f, float, bSpline)} TEST(Resize, Lanczos){TYPES(Lanczos, lanczos<2>)
-                                                                                            TYPES(Lanczos, lanczos<3>)}
+    TYPES(Cubic, catmullRom) LAYOUTS(Cubic, 32f, float, bSpline)} TEST(Resize, Lanczos) {
+  TYPES(Lanczos, lanczos<2>)
+  TYPES(Lanczos, lanczos<3>)
+}
+// Area averages, by the plainest formula.
+template <class T>
+void checkAreas(Work<T> work, int channels) {
+  const RoiSize ratios[][2] = {{{40, 30}, {40, 30}}, {{40, 30}, {40, 11}}, {{64, 8}, {32, 4}},  {{130, 9}, {65, 3}},
+                               {{97, 11}, {64, 7}},  {{300, 20}, {17, 3}}, {{40, 12}, {30, 9}}, {{66, 10}, {1, 1}},
+                               {{50, 5}, {30, 4}},   {{9, 9}, {2, 5}}};
+  for (const auto& [from, to] : ratios) {
+    SCOPED_TRACE(testing::Message() << from.width << " to " << to.width << ", " << channels);
+    const Block plan = planned(areas, from, to, false);
+    const TestImage<T> src(from.width, from.height, channels);
+    const TestImage<T> whole(to.width, to.height, channels), tiled(to.width, to.height, channels);
+    resize(plan, work, src, whole, {0, 0}, to);
+    for (int y = 0; y < to.height; y += 2)
+      for (int x = 0, width = 1; x < to.width; x += width, width = 1 + width * 3 % 40)
+        resize(plan, work, src, tiled, {x, y}, {std::min(width, to.width), std::min(2, to.height)});
+    expectImage(tiled, [&](int x, int y) { return whole.at(x, y); });
+
+    const auto covered = [](int i, int pixel, int src, int dst) {  // the part of a source pixel under pixel i
+      const double begin = double(i) * src / dst, end = double(i + 1) * src / dst;
+      return std::max(0., std::min(end, pixel + 1.) - std::max<double>(begin, pixel));
+    };
+    for (int y = 0; y < to.height; y++)
+      for (int x = 0; x < to.width * channels; x++) {
+        double sum = 0, area = double(from.width) / to.width * from.height / to.height;
+        for (int j = 0; j < from.height; j++)
+          if (const double high = covered(y, j, from.height, to.height))
+            for (int i = 0; i < from.width; i++)
+              sum += high * covered(x / channels, i, from.width, to.width) * src.at(i * channels + x % channels, j);
+        ASSERT_NEAR(sum / area, whole.at(x, y), std::is_integral_v<T> ? 0.51 : 1e-3) << x << ", " << y;
+      }
+  }
+}
+
+TEST(Resize, AreaAverages) {
+  checkAreas<uint8_t>(borderless<olmiResizeSuper_8u_C1R, uint8_t>, 1);
+  checkAreas<uint8_t>(borderless<olmiResizeSuper_8u_C3R, uint8_t>, 3);
+  checkAreas<uint8_t>(borderless<olmiResizeSuper_8u_C4R, uint8_t>, 4);
+  checkAreas<uint16_t>(borderless<olmiResizeSuper_16u_C1R, uint16_t>, 1);
+  checkAreas<int16_t>(borderless<olmiResizeSuper_16s_C3R, int16_t>, 3);
+  checkAreas<float>(borderless<olmiResizeSuper_32f_C1R, float>, 1);
+  checkAreas<float>(borderless<olmiResizeSuper_32f_C4R, float>, 4);
+}
+
+TEST(Resize, AreasOfOneValueKeepIt) {
+  for (int ratio = 1; ratio <= 100; ratio += 3)
+    for (const uint8_t value : {0, 128, 255}) {
+      const RoiSize from{ratio * 3 + ratio % 5, ratio + 2}, to{3, 2};
+      TestImage<uint8_t> src(from.width, from.height, 1), dst(3, 2, 1);
+      for (int i = 0; i < from.width * from.height; i++) src.set(i % from.width, i / from.width, value);
+      resize(planned(areas, from, to, false), borderless<olmiResizeSuper_8u_C1R, uint8_t>, src, dst, {0, 0}, to);
+      expectImage(dst, [=](int, int) { return value; });
+    }
+}
+
+TEST(Resize, AreasLeaveOutWhatTheyDontCover) {
+  // The second of three pixels begins where the third source pixel ends, beside what isn't a number.
+  const RoiSize from{5, 1}, to{3, 1};
+  TestImage<float> src(5, 1, 1), dst(3, 1, 1);
+  for (int x = 0; x < 5; x++) src.set(x, 0, x == 4 ? INFINITY : float(x));
+  resize(planned(areas, from, to, false), borderless<olmiResizeSuper_32f_C1R, float>, src, dst, {0, 0}, to);
+  EXPECT_FLOAT_EQ(0.4f, dst.at(0, 0));
+  EXPECT_FLOAT_EQ(2, dst.at(1, 0));
+  EXPECT_EQ(INFINITY, dst.at(2, 0));
+}
 
 // Bytes to the bit, with any sides in memory. Where an edge pixel is all there is along one axis, the other axis is
 // interpolated in one step, which gives another result now and then.

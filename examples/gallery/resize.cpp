@@ -8,7 +8,7 @@ void showResize(const Scenes& scenes) {
   const uint8_t* const from = town.at(96, 84);
   Picture enlarged({480, 320}, 3);
 
-  // What the plan of Lanczos takes is enough for all.
+  // What the plan of Lanczos and its work take is enough for all.
   int planSize, initSize, bufferSize;
   check(olmiResizeGetSize_8u(detail, part, InterLanczos, 0, &planSize, &initSize));
   std::vector<uint8_t> memory(planSize), init(initSize);
@@ -30,4 +30,17 @@ void showResize(const Scenes& scenes) {
   CALL(olmiResizeNearest_8u_C3R(from, town.step, place(0, 0), enlarged.step, {0, 0}, part, plan, buffer.data()));
   show("enlarged", enlarged, "town",
        "A detail, eight times as large: nearest and linear above, cubic and Lanczos with three lobes below.");
+
+  // The rings at a third of their size, three times.
+  const Picture& rings = scenes.rings;
+  const RoiSize third{160, 106};
+  Picture shrunk({480, 106});
+  check(olmiResizeNearestInit_8u(rings.size, third, plan));
+  CALL(olmiResizeNearest_8u_C1R(rings, rings.step, shrunk, shrunk.step, {0, 0}, third, plan, buffer.data()));
+  check(olmiResizeLinearInit_8u(rings.size, third, plan));
+  CALL(olmiResizeLinear_8u_C1R(rings, rings.step, shrunk.at(160, 0), shrunk.step, {0, 0}, third, BorderReplicate,
+                               nullptr, plan, buffer.data()));
+  check(olmiResizeSuperInit_8u(rings.size, third, plan));
+  CALL(olmiResizeSuper_8u_C1R(rings, rings.step, shrunk.at(320, 0), shrunk.step, {0, 0}, third, plan, buffer.data()));
+  show("shrunk", shrunk, "rings", "A third of the size: nearest, linear, and the mean of what each pixel covers.");
 }

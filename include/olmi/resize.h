@@ -208,6 +208,38 @@ OLMI_API StatusCode olmiResizeLanczos_32f_C3R_L(const float* src, int64_t srcSte
 OLMI_API StatusCode olmiResizeLanczos_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const float* borderValue, const ResizePlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiResizeLanczos_32f_C4R_L(const float* src, int64_t srcStep, float* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const float* borderValue, const ResizePlan* plan, uint8_t* buffer);
 
+/* Every pixel becomes the mean of the source that it covers. The destination is no larger than the source either way
+   (ErrSize). One plan serves all types. There is no border; `src` points to the first pixel that the tile covers. */
+OLMI_API StatusCode olmiResizeSuperInit_8u(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan);
+OLMI_API StatusCode olmiResizeSuperInit_16u(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan);
+OLMI_API StatusCode olmiResizeSuperInit_16s(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan);
+OLMI_API StatusCode olmiResizeSuperInit_32f(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan);
+OLMI_API StatusCode olmiResizeSuperInit_L(RoiSizeL srcSize, RoiSizeL dstSize, int dataType, ResizePlan* plan);
+OLMI_API StatusCode olmiResizeSuper_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_8u_C1R_L(const uint8_t* src, int64_t srcStep, uint8_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_8u_C3R_L(const uint8_t* src, int64_t srcStep, uint8_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_8u_C4R_L(const uint8_t* src, int64_t srcStep, uint8_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_16u_C1R_L(const uint16_t* src, int64_t srcStep, uint16_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_16u_C3R_L(const uint16_t* src, int64_t srcStep, uint16_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_16u_C4R_L(const uint16_t* src, int64_t srcStep, uint16_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_16s_C1R_L(const int16_t* src, int64_t srcStep, int16_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_16s_C3R_L(const int16_t* src, int64_t srcStep, int16_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_16s_C4R_L(const int16_t* src, int64_t srcStep, int16_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_32f_C1R_L(const float* src, int64_t srcStep, float* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_32f_C3R_L(const float* src, int64_t srcStep, float* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeSuper_32f_C4R_L(const float* src, int64_t srcStep, float* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, const ResizePlan* plan, uint8_t* buffer);
+
 #ifdef __cplusplus
 }
 #endif
