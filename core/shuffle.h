@@ -92,14 +92,24 @@ inline Line pickInQuarters(Line v, Line places) {
                             _mm512_shuffle_epi8(__builtin_bit_cast(__m512i, v), __builtin_bit_cast(__m512i, places)));
 }
 
-// The first 12 or 16 bytes at each of four places, each in a quarter of a register.
-template <int bytes>
-inline Line loadQuarters(const uint8_t* const (&from)[4]) {
+// The chosen words of the first 16 bytes at each of four places, each in a quarter of a register.
+inline Line loadQuarters(const uint8_t* const (&from)[4], Lanes words) {
   __m512i r = _mm512_setzero_si512();
 #pragma unroll
   for (int k = 0; k < 4; k++)
-    r = _mm512_mask_broadcast_i32x4(r, 15 << 4 * k, _mm_maskz_loadu_epi32((1 << bytes / 4) - 1, from[k]));
+    r = _mm512_mask_broadcast_i32x4(r, 15 << 4 * k, _mm_maskz_loadu_epi32(__mmask8(words), from[k]));
   return __builtin_bit_cast(Line, r);
+}
+template <int bytes>
+inline Line loadQuarters(const uint8_t* const (&from)[4]) {
+  return loadQuarters(from, firstLanes(bytes / 4));
+}
+inline void storeQuarters(uint8_t* const (&to)[4], Line v, Lanes words) {
+  struct {
+    __m128i at[4];
+  } quarter = __builtin_bit_cast(decltype(quarter), v);
+#pragma unroll
+  for (int k = 0; k < 4; k++) _mm_mask_storeu_epi32(to[k], __mmask8(words), quarter.at[k]);
 }
 
 // Line `n` of the three that hold the first 12 bytes of each quarter of four registers, one after the other.

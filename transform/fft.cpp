@@ -10,6 +10,7 @@
 
 #include <algorithm>
 
+#include "core/channels.h"
 #include "core/shuffle.h"
 #include "data/transpose.h"
 #include "transform/butterfly.h"
@@ -484,6 +485,15 @@ void splitImage(const Plan& plan, Direction direction, int64_t height, Image<con
     dst.row(y)[0] = ends[y].re + ends[y].im;
     dst.row(y)[last] = ends[y].re - ends[y].im;
   }
+}
+
+void copyVector(int64_t n, Image<const float> src, Image<float> dst) {
+  auto inPixels = [](int64_t step) { return step == 4 || step == 12 || step == 16; };
+  if (inPixels(src.step) && inPixels(dst.step)) {
+    ChannelMap map{4, int(src.step / 4), int(dst.step / 4), {0, Keep, Keep, Keep}};
+    return mapChannels(map, {n, 1}, {dst.first, 0}, {src.first, 0});
+  }
+  for (int64_t i = 0; i < n; i++) *dst.row(i) = *src.row(i);
 }
 
 void multiply(const Complex32f* a, const Complex32f* b, Complex32f* dst, int64_t n) {

@@ -12,8 +12,11 @@ struct Sizes {
   int64_t plan = 0, init = 0, work = 0;
 };
 
-// A number of bytes, up to whole cache lines.
+// A number of bytes, up to whole cache lines, and the first line of a block.
 constexpr int64_t roundUp(int64_t bytes) { return (bytes + 63) / 64 * 64; }
+inline char* cacheLine(const void* block) {
+  return reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(block) + 63) & ~uintptr_t(63));
+}
 
 // The sizes for a vector of 2^order or of `length` points, complex or real.
 StatusCode sizesOfOrder(int order, int flag, bool real, Sizes* sizes);
@@ -64,6 +67,9 @@ struct Arrangement {
 // bytes a row beside the bytes that are reported for one column.
 void transformColumns(const Plan& plan, Direction direction, const Arrangement& arrangement, Lanes lanes, bool together,
                       Image<const float> src, Image<float> dst, char* work);
+
+// One channel of a row or a column, as a vector, or back into its place. The steps are those from number to number.
+void copyVector(int64_t n, Image<const float> src, Image<float> dst);
 
 // dst = a * b, and data *= factor. A factor of 0 clears whatever was there.
 void multiply(const Complex32f* a, const Complex32f* b, Complex32f* dst, int64_t n);

@@ -6,7 +6,6 @@
 #include <climits>
 #include <new>
 
-#include "core/channels.h"
 #include "core/copy.h"
 #include "core/image.h"
 #include "core/planes.h"
@@ -17,10 +16,6 @@ namespace olmi {
 namespace {
 
 using namespace fourier;
-
-char* cacheLine(const void* p) {
-  return reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(p) + 63) & ~uintptr_t(63));
-}
 
 // Stands at the first cache line of the caller's block; the plans of the vectors follow.
 struct ImagePlan {
@@ -160,24 +155,15 @@ void complexImage(const ImagePlan& plan, Image<const Complex32f> src, Image<Comp
                      work);
 }
 
-void copy(int64_t n, Image<const float> src, Image<float> dst) {
-  auto inPixels = [](int64_t step) { return step == 4 || step == 12 || step == 16; };
-  if (inPixels(src.step) && inPixels(dst.step)) {
-    ChannelMap map{4, int(src.step / 4), int(dst.step / 4), {0, Keep, Keep, Keep}};
-    return mapChannels(map, {n, 1}, {dst.first, 0}, {src.first, 0});
-  }
-  for (int64_t i = 0; i < n; i++) *dst.row(i) = *src.row(i);
-}
-
 // One channel of a row or a column, to or from its packed spectrum.
 void transformReal(const Plan& plan, Direction direction, int64_t n, Image<const float> src, Image<float> dst,
                    char* work) {
   auto step = direction == Forward ? realToSpectrum : spectrumToReal;
   if (src.step == sizeof(float) && dst.step == sizeof(float)) return step(plan, Packed, src.first, dst.first, work);
   auto x = reinterpret_cast<float*>(work + workBytes(plan));
-  copy(n, src, {x, sizeof(float)});
+  copyVector(n, src, {x, sizeof(float)});
   step(plan, Packed, x, x, work);
-  copy(n, {x, sizeof(float)}, dst);
+  copyVector(n, {x, sizeof(float)}, dst);
 }
 
 // Neighbours in a row are seen as one complex number. That takes one channel, and a plan that `isHalved`.

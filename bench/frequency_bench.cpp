@@ -1,0 +1,60 @@
+// Cosine transforms show the time of the real Fourier transform of the same image as a share of theirs.
+#include <olmi/fourier.h>
+#include <olmi/frequency.h>
+
+#include "bench/support.h"
+
+namespace olmi::bench {
+namespace {
+
+// A plan and a work buffer, from the family's functions.
+template <class Plan, class GetSize, class Init>
+struct Prepared {
+  std::vector<uint8_t> plan, buffer;
+  Prepared(GetSize getSize, Init init) {
+    int planSize, initSize, bufferSize;
+    getSize(&planSize, &initSize, &bufferSize);
+    plan.resize(planSize), buffer.resize(bufferSize);
+    init((Plan*)plan.data(), std::vector<uint8_t>(initSize + 1).data());
+  }
+};
+
+void dct(benchmark::State& state, RoiSize size, bool forward) {
+  std::vector<uint8_t> dctPlan, dftPlan, work;
+  int plan, init, buffer;
+  (forward ? olmiDCTFwdGetSize_32f : olmiDCTInvGetSize_32f)(size, &plan, &init, &buffer);
+  dctPlan.resize(plan), work.resize(buffer);
+  (forward ? olmiDCTFwdInit_32f : olmiDCTInvInit_32f)((DctPlan*)dctPlan.data(), size,
+                                                      std::vector<uint8_t>(init + 1).data());
+  olmiDFTGetSize_R_32f(size, FftDivInvByN, 0, &plan, &init, &buffer);
+  dftPlan.resize(plan), work.resize(std::max(work.size(), size_t(buffer)));
+  olmiDFTInit_R_32f(size, FftDivInvByN, 0, (DftPlan*)dftPlan.data(), std::vector<uint8_t>(init + 1).data());
+  const Picture<float> src(size, 1), dst(size, 1);
+  const double bytes = 8.0 * size.width * size.height;
+  against(
+      state, "of DFT", bytes,
+      [&] {
+        (forward ? olmiDCTFwd_32f_C1R : olmiDCTInv_32f_C1R)(src, src.step, dst, dst.step, (DctPlan*)dctPlan.data(),
+                                                            work.data());
+      },
+      bytes,
+      [&] {
+        (forward ? olmiDFTFwd_RToPack_32f_C1R : olmiDFTInv_PackToR_32f_C1R)(src, src.step, dst, dst.step,
+                                                                            (DftPlan*)dftPlan.data(), work.data());
+      });
+}
+
+const int registered = [] {
+  for (bool forward : {true, false})
+    for (RoiSize size : {RoiSize{512, 512}, {1000, 700}, {1024, 1024}, fullHd}) {
+      const std::string name = std::string(forward ? "DCTFwd" : "DCTInv") + "/32f_C1/" + std::to_string(size.width) +
+                               "x" + std::to_string(size.height);
+      benchmark::RegisterBenchmark(name.c_str(), [=](benchmark::State& state) {
+        dct(state, size, forward);
+      })->MinTime(0.3);
+    }
+  return 0;
+}();
+
+}  // namespace
+}  // namespace olmi::bench
