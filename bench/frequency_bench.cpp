@@ -7,18 +7,6 @@
 namespace olmi::bench {
 namespace {
 
-// A plan and a work buffer, from the family's functions.
-template <class Plan, class GetSize, class Init>
-struct Prepared {
-  std::vector<uint8_t> plan, buffer;
-  Prepared(GetSize getSize, Init init) {
-    int planSize, initSize, bufferSize;
-    getSize(&planSize, &initSize, &bufferSize);
-    plan.resize(planSize), buffer.resize(bufferSize);
-    init((Plan*)plan.data(), std::vector<uint8_t>(initSize + 1).data());
-  }
-};
-
 void dct(benchmark::State& state, RoiSize size, bool forward) {
   std::vector<uint8_t> dctPlan, dftPlan, work;
   int plan, init, buffer;
@@ -43,6 +31,24 @@ void dct(benchmark::State& state, RoiSize size, bool forward) {
                                                                             (DftPlan*)dftPlan.data(), work.data());
       });
 }
+
+// 16 blocks, one after the other, again and again.
+template <class T>
+void blocks(benchmark::State& state, StatusCode (*transform)(const T*, T*)) {
+  const Picture<T> src({64, 16}, 1), dst({64, 16}, 1);
+  double best = 1e9;
+  for (auto _ : state)
+    best = std::min(best, seconds([&] {
+                      for (int i = 0; i < 1000; i++) transform(src + i % 16 * 64, dst + i % 16 * 64);
+                    }));
+  state.counters["ns a block"] = best / 1000 * 1e9;
+}
+BENCHMARK_CAPTURE(blocks, DCT8x8Fwd_32f, olmiDCT8x8Fwd_32f_C1);
+BENCHMARK_CAPTURE(blocks, DCT8x8Inv_32f, olmiDCT8x8Inv_32f_C1);
+BENCHMARK_CAPTURE(blocks, DCT8x8Fwd_16s, olmiDCT8x8Fwd_16s_C1);
+BENCHMARK_CAPTURE(blocks, DCT8x8Inv_16s, olmiDCT8x8Inv_16s_C1);
+BENCHMARK_CAPTURE(blocks, DCT8x8To4x4Inv_16s, olmiDCT8x8To4x4Inv_16s_C1);
+BENCHMARK_CAPTURE(blocks, ZigzagFwd8x8_16s, olmiZigzagFwd8x8_16s_C1);
 
 const int registered = [] {
   for (bool forward : {true, false})

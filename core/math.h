@@ -127,7 +127,7 @@ inline V subtractSaturated(V a, V b) {
     return __builtin_elementwise_max(a, b) - b;
 }
 
-// (a + b) / 2 for integers up to 16 bits, rounded down.
+// (a + b) / 2, rounded down. Unsigned integers have up to 16 bits.
 template <class V>
 inline V average(V a, V b) {
   if constexpr (std::is_signed_v<Element<V>>) {

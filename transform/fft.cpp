@@ -181,22 +181,6 @@ template <class F>
   if (lanes & 1) f(std::integral_constant<int, 1>{}, first);
 }
 
-[[gnu::always_inline]] inline void transpose(Lane<8>* x) {
-  Lane<8> y[8], z[8];
-  for (int i = 0; i < 8; i += 2) {
-    y[i] = __builtin_shufflevector(x[i], x[i + 1], 0, 8, 1, 9, 4, 12, 5, 13);
-    y[i + 1] = __builtin_shufflevector(x[i], x[i + 1], 2, 10, 3, 11, 6, 14, 7, 15);
-  }
-  for (int i : {0, 1, 4, 5}) {
-    z[i / 4 * 4 + i % 4 * 2] = __builtin_shufflevector(y[i], y[i + 2], 0, 1, 8, 9, 4, 5, 12, 13);
-    z[i / 4 * 4 + i % 4 * 2 + 1] = __builtin_shufflevector(y[i], y[i + 2], 2, 3, 10, 11, 6, 7, 14, 15);
-  }
-  for (int i = 0; i < 4; i++) {
-    x[i] = __builtin_shufflevector(z[i], z[i + 4], 0, 1, 2, 3, 8, 9, 10, 11);
-    x[i + 4] = __builtin_shufflevector(z[i], z[i + 4], 4, 5, 6, 7, 12, 13, 14, 15);
-  }
-}
-
 // Combines the lanes, transforms of s points each, into the result: eight points of every lane at a time, the last
 // eight of them a second time if need be.
 void combineLanes(int radix, int64_t s, const float* factors, const float* work, float scale, const int* together,
@@ -219,7 +203,7 @@ void combineLanes(int radix, int64_t s, const float* factors, const float* work,
           Point<w> p = get<w>(points + 2 * w * at) * Point<w>{load<w>(factor), load<w>(factor + lanes)};
           re[j] = resized<8>(p.re), im[j] = resized<8>(p.im);
         }
-        transpose(re), transpose(im);
+        transposeSquare(re), transposeSquare(im);
         for (int j = 0; j < w; j++) x[first + j] = {re[j], im[j]};
       });
       if constexpr (r)

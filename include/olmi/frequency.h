@@ -34,6 +34,45 @@ OLMI_API StatusCode olmiDCTInv_32f_C3R(const float* src, int srcStep, float* dst
 OLMI_API StatusCode olmiDCTInv_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, const DctPlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiDCTInv_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, const DctPlan* plan, uint8_t* buffer);
 
+/* DCT8x8: the same transform and its inverse for one block of an image codec. Its 64 numbers stand in a row, in an R
+   form only the coefficients: the samples are eight in each of eight rows of an image. I works in place. All check the
+   pointers, then the step (ErrStep). Results are defined to the last bit. */
+OLMI_API StatusCode olmiDCT8x8Fwd_32f_C1(const float* src, float* dst);
+OLMI_API StatusCode olmiDCT8x8Fwd_32f_C1I(float* srcDst);
+OLMI_API StatusCode olmiDCT8x8Inv_32f_C1(const float* src, float* dst);
+OLMI_API StatusCode olmiDCT8x8Inv_32f_C1I(float* srcDst);
+
+/* In 16 bits, for samples from -256 to 255: coefficients are at most 1 off, and samples there and back at most 2.
+   Inv limits them to -512 ... 511; A10 has room for twice as much.
+   Inv_2x2 and Inv_4x4 read only the first 2 x 2 or 4 x 4 coefficients and take all others as 0.
+   To2x2Inv and To4x4Inv make a smaller block, of the means of the samples; in place the rest stays as it is.
+   FwdLS adds addVal to each byte first. InvLSClip adds it to each sample at the end, and limits the sums to clipMin and
+   then to clipMax.
+   Zigzag puts coefficients into the order in which codecs store them, lowest frequencies first, or back. src and dst
+   must not overlap. */
+OLMI_API StatusCode olmiDCT8x8Fwd_16s_C1(const int16_t* src, int16_t* dst);
+OLMI_API StatusCode olmiDCT8x8Fwd_16s_C1I(int16_t* srcDst);
+OLMI_API StatusCode olmiDCT8x8Inv_16s_C1(const int16_t* src, int16_t* dst);
+OLMI_API StatusCode olmiDCT8x8Inv_16s_C1I(int16_t* srcDst);
+OLMI_API StatusCode olmiDCT8x8Inv_A10_16s_C1(const int16_t* src, int16_t* dst);
+OLMI_API StatusCode olmiDCT8x8Inv_A10_16s_C1I(int16_t* srcDst);
+OLMI_API StatusCode olmiDCT8x8Inv_2x2_16s_C1(const int16_t* src, int16_t* dst);
+OLMI_API StatusCode olmiDCT8x8Inv_2x2_16s_C1I(int16_t* srcDst);
+OLMI_API StatusCode olmiDCT8x8Inv_4x4_16s_C1(const int16_t* src, int16_t* dst);
+OLMI_API StatusCode olmiDCT8x8Inv_4x4_16s_C1I(int16_t* srcDst);
+OLMI_API StatusCode olmiDCT8x8To2x2Inv_16s_C1(const int16_t* src, int16_t* dst);
+OLMI_API StatusCode olmiDCT8x8To2x2Inv_16s_C1I(int16_t* srcDst);
+OLMI_API StatusCode olmiDCT8x8To4x4Inv_16s_C1(const int16_t* src, int16_t* dst);
+OLMI_API StatusCode olmiDCT8x8To4x4Inv_16s_C1I(int16_t* srcDst);
+OLMI_API StatusCode olmiDCT8x8Fwd_16s_C1R(const int16_t* src, int srcStep, int16_t* dst);
+OLMI_API StatusCode olmiDCT8x8Fwd_8u16s_C1R(const uint8_t* src, int srcStep, int16_t* dst);
+OLMI_API StatusCode olmiDCT8x8FwdLS_8u16s_C1R(const uint8_t* src, int srcStep, int16_t* dst, int16_t addVal);
+OLMI_API StatusCode olmiDCT8x8Inv_16s_C1R(const int16_t* src, int16_t* dst, int dstStep);
+OLMI_API StatusCode olmiDCT8x8Inv_16s8u_C1R(const int16_t* src, uint8_t* dst, int dstStep);
+OLMI_API StatusCode olmiDCT8x8InvLSClip_16s8u_C1R(const int16_t* src, uint8_t* dst, int dstStep, int16_t addVal, uint8_t clipMin, uint8_t clipMax);
+OLMI_API StatusCode olmiZigzagFwd8x8_16s_C1(const int16_t* src, int16_t* dst);
+OLMI_API StatusCode olmiZigzagInv8x8_16s_C1(const int16_t* src, int16_t* dst);
+
 #ifdef __cplusplus
 }
 #endif
