@@ -50,6 +50,45 @@ BENCHMARK_CAPTURE(blocks, DCT8x8Inv_16s, olmiDCT8x8Inv_16s_C1);
 BENCHMARK_CAPTURE(blocks, DCT8x8To4x4Inv_16s, olmiDCT8x8To4x4Inv_16s_C1);
 BENCHMARK_CAPTURE(blocks, ZigzagFwd8x8_16s, olmiZigzagFwd8x8_16s_C1);
 
+// Full HD to four small images, or back. The filters are those of the simplest wavelet, or as long as those of image
+// codecs.
+void wavelet(benchmark::State& state, bool forward, int channels, int low, int high) {
+  const RoiSize half{fullHd.width / 2, fullHd.height / 2};
+  const float taps[9] = {0.5, 0.5, 0.25};
+  int planSize, bufferSize;
+  (forward ? olmiWTFwdGetSize_32f : olmiWTInvGetSize_32f)(channels, low, low / 2, high, high / 2, &planSize,
+                                                          &bufferSize);
+  std::vector<uint8_t> memory(planSize), buffer(bufferSize);
+  auto plan = (WaveletPlan*)memory.data();
+  (forward         ? channels == 1 ? olmiWTFwdInit_32f_C1R : olmiWTFwdInit_32f_C3R
+   : channels == 1 ? olmiWTInvInit_32f_C1R
+                   : olmiWTInvInit_32f_C3R)(plan, taps, low, low / 2, taps, high, high / 2);
+  // Room for what the filters read around the images.
+  const auto inside = [=](const Picture<float>& p) { return p + 8 * p.step / 4 + 16 * channels; };
+  const Picture<float> image({fullHd.width + 32, fullHd.height + 16}, channels);
+  const RoiSize around{half.width + 32, half.height + 16};
+  const Picture<float> parts[]{{around, channels}, {around, channels}, {around, channels}, {around, channels}};
+  const int step = parts[0].step;
+  againstCopy(state, 8.0 * fullHd.width * fullHd.height * channels, [&] {
+    float* p[4];
+    for (int i = 0; i < 4; i++) p[i] = inside(parts[i]);
+    if (forward)
+      (channels == 1 ? olmiWTFwd_32f_C1R : olmiWTFwd_32f_C3R)(inside(image), image.step, p[0], step, p[1], step, p[2],
+                                                              step, p[3], step, half, plan, buffer.data());
+    else
+      (channels == 1 ? olmiWTInv_32f_C1R : olmiWTInv_32f_C3R)(p[0], step, p[1], step, p[2], step, p[3], step, half,
+                                                              inside(image), image.step, plan, buffer.data());
+  });
+}
+BENCHMARK_CAPTURE(wavelet, WTFwd_32f_C1_2_taps, true, 1, 2, 2);
+BENCHMARK_CAPTURE(wavelet, WTFwd_32f_C1_9_and_7, true, 1, 9, 7);
+BENCHMARK_CAPTURE(wavelet, WTFwd_32f_C3_2_taps, true, 3, 2, 2);
+BENCHMARK_CAPTURE(wavelet, WTFwd_32f_C3_9_and_7, true, 3, 9, 7);
+BENCHMARK_CAPTURE(wavelet, WTInv_32f_C1_2_taps, false, 1, 2, 2);
+BENCHMARK_CAPTURE(wavelet, WTInv_32f_C1_9_and_7, false, 1, 9, 7);
+BENCHMARK_CAPTURE(wavelet, WTInv_32f_C3_2_taps, false, 3, 2, 2);
+BENCHMARK_CAPTURE(wavelet, WTInv_32f_C3_9_and_7, false, 3, 9, 7);
+
 const int registered = [] {
   for (bool forward : {true, false})
     for (RoiSize size : {RoiSize{512, 512}, {1000, 700}, {1024, 1024}, fullHd}) {

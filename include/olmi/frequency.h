@@ -48,8 +48,7 @@ OLMI_API StatusCode olmiDCT8x8Inv_32f_C1I(float* srcDst);
    To2x2Inv and To4x4Inv make a smaller block, of the means of the samples; in place the rest stays as it is.
    FwdLS adds addVal to each byte first. InvLSClip adds it to each sample at the end, and limits the sums to clipMin and
    then to clipMax.
-   Zigzag puts coefficients into the order in which codecs store them, lowest frequencies first, or back. src and dst
-   must not overlap. */
+   Zigzag puts coefficients into the order in which codecs store them, lowest frequencies first, or back. */
 OLMI_API StatusCode olmiDCT8x8Fwd_16s_C1(const int16_t* src, int16_t* dst);
 OLMI_API StatusCode olmiDCT8x8Fwd_16s_C1I(int16_t* srcDst);
 OLMI_API StatusCode olmiDCT8x8Inv_16s_C1(const int16_t* src, int16_t* dst);
@@ -72,6 +71,33 @@ OLMI_API StatusCode olmiDCT8x8Inv_16s8u_C1R(const int16_t* src, uint8_t* dst, in
 OLMI_API StatusCode olmiDCT8x8InvLSClip_16s8u_C1R(const int16_t* src, uint8_t* dst, int dstStep, int16_t addVal, uint8_t clipMin, uint8_t clipMax);
 OLMI_API StatusCode olmiZigzagFwd8x8_16s_C1(const int16_t* src, int16_t* dst);
 OLMI_API StatusCode olmiZigzagInv8x8_16s_C1(const int16_t* src, int16_t* dst);
+
+/* WT: one level of a wavelet transform. WTFwd splits an image of 2 width x 2 height pixels into four of width x height:
+   with the sums  low(x, i) = sum of tapsLow[k] * x(2i + anchorLow - k)  and high(x, i) alike, the approximation is low
+   along rows and columns, detailX high along columns, detailY high along rows, detailXY high along both. WTInv puts
+   four such images together: it sums up what each gives with  x(i) = sum of taps[k] * y((i + anchor - k) / 2)  over all
+   whole numbers, along rows and columns. The filters decide whether that is the image it once was.
+
+   There is no border: filters read the pixels beside the image, up to length - anchor - 1 before it and anchor - 1
+   behind it, half as many of the small images, which must be there.
+
+   GetSize reports the bytes of the plan and of the buffer to work in. Init builds the plan with a copy of the taps; it
+   must stay where it is, and any number of calls may share it. They check the pointers (ErrNullPointer), the channels
+   (1 or 3, ErrNumChannels), the lengths (2 or more, ErrSize), then the anchors (which lie in the filters, ErrAnchor).
+   ErrSizeOverflow, with sizes of 0: a block would be larger than an int can say.
+
+   The transforms check the plan and the buffer (ErrNullPointer, ErrPlanMismatch), the images, the size, then the steps;
+   WTFwd_32f_C1R looks for the images before it looks into the plan. */
+OLMI_API StatusCode olmiWTFwdGetSize_32f(int channels, int lenLow, int anchorLow, int lenHigh, int anchorHigh, int* planSize, int* bufferSize);
+OLMI_API StatusCode olmiWTFwdInit_32f_C1R(WaveletPlan* plan, const float* tapsLow, int lenLow, int anchorLow, const float* tapsHigh, int lenHigh, int anchorHigh);
+OLMI_API StatusCode olmiWTFwdInit_32f_C3R(WaveletPlan* plan, const float* tapsLow, int lenLow, int anchorLow, const float* tapsHigh, int lenHigh, int anchorHigh);
+OLMI_API StatusCode olmiWTInvGetSize_32f(int channels, int lenLow, int anchorLow, int lenHigh, int anchorHigh, int* planSize, int* bufferSize);
+OLMI_API StatusCode olmiWTInvInit_32f_C1R(WaveletPlan* plan, const float* tapsLow, int lenLow, int anchorLow, const float* tapsHigh, int lenHigh, int anchorHigh);
+OLMI_API StatusCode olmiWTInvInit_32f_C3R(WaveletPlan* plan, const float* tapsLow, int lenLow, int anchorLow, const float* tapsHigh, int lenHigh, int anchorHigh);
+OLMI_API StatusCode olmiWTFwd_32f_C1R(const float* src, int srcStep, float* approxDst, int approxDstStep, float* detailXDst, int detailXDstStep, float* detailYDst, int detailYDstStep, float* detailXYDst, int detailXYDstStep, RoiSize dstRoiSize, const WaveletPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWTFwd_32f_C3R(const float* src, int srcStep, float* approxDst, int approxDstStep, float* detailXDst, int detailXDstStep, float* detailYDst, int detailYDstStep, float* detailXYDst, int detailXYDstStep, RoiSize dstRoiSize, const WaveletPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWTInv_32f_C1R(const float* approxSrc, int approxSrcStep, const float* detailXSrc, int detailXSrcStep, const float* detailYSrc, int detailYSrcStep, const float* detailXYSrc, int detailXYSrcStep, RoiSize srcRoiSize, float* dst, int dstStep, const WaveletPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWTInv_32f_C3R(const float* approxSrc, int approxSrcStep, const float* detailXSrc, int detailXSrcStep, const float* detailYSrc, int detailYSrcStep, const float* detailXYSrc, int detailXYSrcStep, RoiSize srcRoiSize, float* dst, int dstStep, const WaveletPlan* plan, uint8_t* buffer);
 
 #ifdef __cplusplus
 }
