@@ -89,6 +89,38 @@ BENCHMARK_CAPTURE(wavelet, WTInv_32f_C1_9_and_7, false, 1, 9, 7);
 BENCHMARK_CAPTURE(wavelet, WTInv_32f_C3_2_taps, false, 3, 2, 2);
 BENCHMARK_CAPTURE(wavelet, WTInv_32f_C3_9_and_7, false, 3, 9, 7);
 
+void product(benchmark::State& state, int channels,
+             StatusCode (*multiply)(const float*, int, const float*, int, float*, int, RoiSize)) {
+  const Picture<float> a(fullHd, channels), b(fullHd, channels), dst(fullHd, channels);
+  againstCopy(state, 12.0 * fullHd.width * fullHd.height * channels,
+              [&] { multiply(a, a.step, b, b.step, dst, dst.step, fullHd); });
+}
+BENCHMARK_CAPTURE(product, MulPack_32f_C1, 1, olmiMulPack_32f_C1R);
+BENCHMARK_CAPTURE(product, MulPackConj_32f_C1, 1, olmiMulPackConj_32f_C1R);
+BENCHMARK_CAPTURE(product, MulPack_32f_C3, 3, olmiMulPack_32f_C3R);
+BENCHMARK_CAPTURE(product, MulPack_32f_AC4, 4, olmiMulPack_32f_AC4R);
+
+// Each pixel has a complex number and two others, or one: 24 GB/s are 2 pixels a nanosecond, or 1.5.
+void complexNumbers(benchmark::State& state, const char* name) {
+  const Picture<float> floats(fullHd, 2);
+  const Picture<float> a(fullHd, 1), b(fullHd, 1);
+  for (int i = 0; i < floats.step / 4 * fullHd.height; i++) floats[i] -= 50;
+  const auto complex = reinterpret_cast<Complex32f*>(+floats);
+  std::vector<uint8_t> buffer(8 * fullHd.width + 64);
+  const std::string which = name;
+  const double bytes = which == "PolarToCart" ? 16 : which == "MagnitudePack" ? 8 : 12;
+  againstCopy(state, bytes * fullHd.width * fullHd.height, [&] {
+    if (which == "Magnitude") olmiMagnitude_32fc32f_C1R(complex, floats.step, a, a.step, fullHd);
+    if (which == "Phase") olmiPhase_32fc32f_C1R(complex, floats.step, a, a.step, fullHd);
+    if (which == "MagnitudePack") olmiMagnitudePack_32f_C1R(b, b.step, a, a.step, fullHd, buffer.data());
+    if (which == "PolarToCart") olmiPolarToCart_32fc_C1R(a, b, a.step, fullHd, complex, floats.step);
+  });
+}
+BENCHMARK_CAPTURE(complexNumbers, Magnitude_32fc32f_C1, "Magnitude");
+BENCHMARK_CAPTURE(complexNumbers, Phase_32fc32f_C1, "Phase");
+BENCHMARK_CAPTURE(complexNumbers, MagnitudePack_32f_C1, "MagnitudePack");
+BENCHMARK_CAPTURE(complexNumbers, PolarToCart_32fc_C1, "PolarToCart");
+
 const int registered = [] {
   for (bool forward : {true, false})
     for (RoiSize size : {RoiSize{512, 512}, {1000, 700}, {1024, 1024}, fullHd}) {

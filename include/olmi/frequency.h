@@ -99,6 +99,51 @@ OLMI_API StatusCode olmiWTFwd_32f_C3R(const float* src, int srcStep, float* appr
 OLMI_API StatusCode olmiWTInv_32f_C1R(const float* approxSrc, int approxSrcStep, const float* detailXSrc, int detailXSrcStep, const float* detailYSrc, int detailYSrcStep, const float* detailXYSrc, int detailXYSrcStep, RoiSize srcRoiSize, float* dst, int dstStep, const WaveletPlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiWTInv_32f_C3R(const float* approxSrc, int approxSrcStep, const float* detailXSrc, int detailXSrcStep, const float* detailYSrc, int detailYSrcStep, const float* detailXYSrc, int detailXYSrcStep, RoiSize srcRoiSize, float* dst, int dstStep, const WaveletPlan* plan, uint8_t* buffer);
 
+/* The packed spectra of real images, as fourier.h describes them. All check the pointers, the size, then the steps
+   (ErrStep), but for the products, which look at the steps first.
+
+   CplxExtendToPack takes from a whole spectrum, one complex number for each pixel, what the packed form holds.
+   PackToCplxExtend makes it whole again: what is missing is the conjugate of what is there, or 0. */
+OLMI_API StatusCode olmiCplxExtendToPack_32fc32f_C1R(const Complex32f* src, int srcStep, RoiSize roi, float* dst, int dstStep);
+OLMI_API StatusCode olmiCplxExtendToPack_32fc32f_C3R(const Complex32f* src, int srcStep, RoiSize roi, float* dst, int dstStep);
+OLMI_API StatusCode olmiPackToCplxExtend_32f32fc_C1R(const float* src, RoiSize roi, int srcStep, Complex32f* dst, int dstStep);
+
+/* MulPack: src1 * src2, number by number: the spectrum of one image filtered with the other. MulPackConj multiplies with
+   the conjugate of src2, which compares the images instead. dst may be a source; in place src2 is srcDst. */
+OLMI_API StatusCode olmiMulPack_32f_C1R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiMulPack_32f_C1IR(const float* src, int srcStep, float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiMulPack_32f_C3R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiMulPack_32f_C3IR(const float* src, int srcStep, float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiMulPack_32f_C4R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiMulPack_32f_C4IR(const float* src, int srcStep, float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiMulPack_32f_AC4R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiMulPack_32f_AC4IR(const float* src, int srcStep, float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiMulPackConj_32f_C1R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiMulPackConj_32f_C1IR(const float* src, int srcStep, float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiMulPackConj_32f_C3R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiMulPackConj_32f_C3IR(const float* src, int srcStep, float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiMulPackConj_32f_C4R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiMulPackConj_32f_C4IR(const float* src, int srcStep, float* srcDst, int srcDstStep, RoiSize roi);
+OLMI_API StatusCode olmiMulPackConj_32f_AC4R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiMulPackConj_32f_AC4IR(const float* src, int srcStep, float* srcDst, int srcDstStep, RoiSize roi);
+
+/* Length and angle of complex numbers, angles from -pi to pi. The Pack forms take a packed spectrum and give those of
+   the whole; GetBufferSize reports the memory that they need. It checks the pointer, the width, then the channels (1 or
+   3, ErrNumChannels). ErrSizeOverflow, with a size of 0: it is larger than an int can say. Lengths above 1.8e19 become
+   infinite. PolarToCart is the way back; both its sources have the same step. */
+OLMI_API StatusCode olmiMagnitude_32fc32f_C1R(const Complex32f* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiMagnitudePack_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiMagnitude_32fc32f_C3R(const Complex32f* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiMagnitudePack_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiMagnitudePackGetBufferSize_32f(int channels, RoiSize roi, int* bufferSize);
+OLMI_API StatusCode olmiPhase_32fc32f_C1R(const Complex32f* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiPhasePack_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiPhase_32fc32f_C3R(const Complex32f* src, int srcStep, float* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiPhasePack_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiPhasePackGetBufferSize_32f(int channels, RoiSize roi, int* bufferSize);
+OLMI_API StatusCode olmiPolarToCart_32fc_C1R(const float* srcMagnitude, const float* srcPhase, int srcStep, RoiSize roi, Complex32f* dst, int dstStep);
+OLMI_API StatusCode olmiPolarToCart_32fc_C3R(const float* srcMagnitude, const float* srcPhase, int srcStep, RoiSize roi, Complex32f* dst, int dstStep);
+
 #ifdef __cplusplus
 }
 #endif
