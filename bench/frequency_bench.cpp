@@ -121,6 +121,23 @@ BENCHMARK_CAPTURE(complexNumbers, Phase_32fc32f_C1, "Phase");
 BENCHMARK_CAPTURE(complexNumbers, MagnitudePack_32f_C1, "MagnitudePack");
 BENCHMARK_CAPTURE(complexNumbers, PolarToCart_32fc_C1, "PolarToCart");
 
+template <class T>
+void window(benchmark::State& state, StatusCode (*multiply)(const T*, int, T*, int, RoiSize, uint8_t*)) {
+  const Picture<T> src(fullHd, 1), dst(fullHd, 1);
+  int bytes;
+  olmiWinBartlettGetBufferSize(DataType8u, fullHd, &bytes);
+  std::vector<uint8_t> buffer(bytes);
+  againstCopy(state, 2.0 * sizeof(T) * fullHd.width * fullHd.height,
+              [&] { multiply(src, src.step, dst, dst.step, fullHd, buffer.data()); });
+}
+BENCHMARK_CAPTURE(window, WinBartlettSep_8u, olmiWinBartlettSep_8u_C1R);
+BENCHMARK_CAPTURE(window, WinBartlettSep_16u, olmiWinBartlettSep_16u_C1R);
+BENCHMARK_CAPTURE(window, WinHammingSep_32f, olmiWinHammingSep_32f_C1R);
+BENCHMARK_CAPTURE(window, WinBartlett_8u, olmiWinBartlett_8u_C1R);
+BENCHMARK_CAPTURE(window, WinHamming_8u, olmiWinHamming_8u_C1R);
+BENCHMARK_CAPTURE(window, WinHamming_16u, olmiWinHamming_16u_C1R);
+BENCHMARK_CAPTURE(window, WinHamming_32f, olmiWinHamming_32f_C1R);
+
 const int registered = [] {
   for (bool forward : {true, false})
     for (RoiSize size : {RoiSize{512, 512}, {1000, 700}, {1024, 1024}, fullHd}) {

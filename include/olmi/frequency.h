@@ -10,8 +10,8 @@ extern "C" {
 
 /* DCT of images of any size: the orthonormal cosine transform of each channel and its inverse,
      X(u, v) = a(u) b(v) * sum of x(j, k) * cos(pi (2j + 1) u / 2 width) * cos(pi (2k + 1) v / 2 height),
-   with a(0) = 1 / sqrt(width), all other a = sqrt(2 / width), and b alike for the height. Few of the first coefficients
-   say most about a picture. AC4 leaves alpha as it is. src may be dst.
+   with a(0) = 1 / sqrt(width), all other a = sqrt(2 / width), and b alike for the height. A few of the coefficients say
+   most about a picture. AC4 leaves alpha as it is. src may be dst.
 
    GetSize reports the bytes of three blocks: one for the plan, one that Init needs while it runs (null where it has 0
    bytes), and one to work in for each call that may run at the same time. Init builds the plan, which must stay where
@@ -78,8 +78,8 @@ OLMI_API StatusCode olmiZigzagInv8x8_16s_C1(const int16_t* src, int16_t* dst);
    four such images together: it sums up what each gives with  x(i) = sum of taps[k] * y((i + anchor - k) / 2)  over all
    whole numbers, along rows and columns. The filters decide whether that is the image it once was.
 
-   There is no border: filters read the pixels beside the image, up to length - anchor - 1 before it and anchor - 1
-   behind it, half as many of the small images, which must be there.
+   There is no border: the filters read pixels beside the image, which must be there. They are up to length - anchor - 1
+   before it and anchor - 1 behind it; of the small images (length - anchor - 1) / 2 and (anchor + 1) / 2.
 
    GetSize reports the bytes of the plan and of the buffer to work in. Init builds the plan with a copy of the taps; it
    must stay where it is, and any number of calls may share it. They check the pointers (ErrNullPointer), the channels
@@ -108,8 +108,8 @@ OLMI_API StatusCode olmiCplxExtendToPack_32fc32f_C1R(const Complex32f* src, int 
 OLMI_API StatusCode olmiCplxExtendToPack_32fc32f_C3R(const Complex32f* src, int srcStep, RoiSize roi, float* dst, int dstStep);
 OLMI_API StatusCode olmiPackToCplxExtend_32f32fc_C1R(const float* src, RoiSize roi, int srcStep, Complex32f* dst, int dstStep);
 
-/* MulPack: src1 * src2, number by number: the spectrum of one image filtered with the other. MulPackConj multiplies with
-   the conjugate of src2, which compares the images instead. dst may be a source; in place src2 is srcDst. */
+/* MulPack: src1 * src2, number by number: the spectrum of one image filtered with the other. MulPackConj multiplies
+   with the conjugate of src2, which compares the images instead. dst may be a source; in place src2 is srcDst. */
 OLMI_API StatusCode olmiMulPack_32f_C1R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiMulPack_32f_C1IR(const float* src, int srcStep, float* srcDst, int srcDstStep, RoiSize roi);
 OLMI_API StatusCode olmiMulPack_32f_C3R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, int dstStep, RoiSize roi);
@@ -143,6 +143,43 @@ OLMI_API StatusCode olmiPhasePack_32f_C3R(const float* src, int srcStep, float* 
 OLMI_API StatusCode olmiPhasePackGetBufferSize_32f(int channels, RoiSize roi, int* bufferSize);
 OLMI_API StatusCode olmiPolarToCart_32fc_C1R(const float* srcMagnitude, const float* srcPhase, int srcStep, RoiSize roi, Complex32f* dst, int dstStep);
 OLMI_API StatusCode olmiPolarToCart_32fc_C3R(const float* srcMagnitude, const float* srcPhase, int srcStep, RoiSize roi, Complex32f* dst, int dstStep);
+
+/* Windows make an image fade toward its edges, so that its spectrum shows the image and not its border. WinBartlett
+   falls in a straight line to 0, WinHamming like a cosine to 0.08. Their weights depend on the distance from
+   the middle of the image: ellipses in its shape have the same all around. The Sep forms multiply a weight for the row
+   by one for the column instead. Integers are rounded as the processor is set.
+
+   GetBufferSize reports the memory that the functions need. It checks the pointer, the sides (3 or more, ErrSize), then
+   the type (that of the function, ErrDataType). ErrSizeOverflow, with a size of 0: it is larger than an int can say.
+   The functions check the images and the buffer, the sides, then the steps (ErrStep). */
+OLMI_API StatusCode olmiWinBartlettGetBufferSize(int dataType, RoiSize roi, int* bufferSize);
+OLMI_API StatusCode olmiWinBartlett_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinBartlett_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinBartlett_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinBartlett_16u_C1IR(uint16_t* srcDst, int srcDstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinBartlett_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinBartlett_32f_C1IR(float* srcDst, int srcDstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinBartlettSepGetBufferSize(int dataType, RoiSize roi, int* bufferSize);
+OLMI_API StatusCode olmiWinBartlettSep_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinBartlettSep_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinBartlettSep_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinBartlettSep_16u_C1IR(uint16_t* srcDst, int srcDstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinBartlettSep_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinBartlettSep_32f_C1IR(float* srcDst, int srcDstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinHammingGetBufferSize(int dataType, RoiSize roi, int* bufferSize);
+OLMI_API StatusCode olmiWinHamming_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinHamming_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinHamming_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinHamming_16u_C1IR(uint16_t* srcDst, int srcDstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinHamming_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinHamming_32f_C1IR(float* srcDst, int srcDstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinHammingSepGetBufferSize(int dataType, RoiSize roi, int* bufferSize);
+OLMI_API StatusCode olmiWinHammingSep_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinHammingSep_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinHammingSep_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinHammingSep_16u_C1IR(uint16_t* srcDst, int srcDstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinHammingSep_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint8_t* buffer);
+OLMI_API StatusCode olmiWinHammingSep_32f_C1IR(float* srcDst, int srcDstStep, RoiSize roi, uint8_t* buffer);
 
 #ifdef __cplusplus
 }
