@@ -67,6 +67,7 @@ void showEdges(const Scenes&);
 void showElementary(const Scenes&);
 void showFilter(const Scenes&);
 void showFourier(const Scenes&);
+void showFrequency(const Scenes&);
 void showLogic(const Scenes&);
 void showLookup(const Scenes&);
 void showNorm(const Scenes&);

@@ -34,6 +34,7 @@ static constexpr struct {
     {"resize.h", "Larger and smaller", showResize},
     {"warp.h", "Turned and sheared", showWarp},
     {"fourier.h", "Fourier transforms", showFourier},
+    {"frequency.h", "Cosines and wavelets", showFrequency},
 };
 
 static constexpr char head[] = R"(<!doctype html>
