@@ -28,7 +28,7 @@ void fillInThree(RoiSizeL roi, Image<T> dst, Image<const T> a, Image<const T> b,
   for (int64_t y = 0; y < roi.height; y++)
     for (int64_t x = 0; x < roi.width; x += 64) {
       const Samples keyed =
-          allThree(wholePixels(masks::samples<3>(equal, x, roi.width - x, a.row(y), rows::row(constant, y)), C3));
+          samplesOf(pixelsOf(masks::samples<3>(equal, x, roi.width - x, a.row(y), rows::row(constant, y)), C3));
       for (int k = 0; k < 3; k++) {
         const int64_t i = 3 * x + 64 * k, left = 3 * roi.width - i;
         if (left <= 0) break;

@@ -10,36 +10,29 @@ struct Samples {
   Lanes word[4];
 };
 
-// Leaves the first bit of every pixel whose colours are all set.
-inline Samples wholePixels(Samples s, Layout layout) {
-  auto& [a, b, c, d] = s.word;
-  if (layout.channels == 3)
-    return {a & (a >> 1 | b << 63) & (a >> 2 | b << 62) & 0x9249249249249249,
-            b & (b >> 1 | c << 63) & (b >> 2 | c << 62) & 0x4924924924924924, c & c >> 1 & c >> 2 & 0x2492492492492492};
-  if (layout.channels == 4)
-    for (Lanes& word : s.word) {
-      if (layout.keepsAlpha) word |= ~rows::colours;
-      word &= word >> 1;
-      word &= word >> 2 & 0x1111111111111111;
-    }
-  return s;
-}
+inline constexpr Lanes everyThird = 0x9249249249249249;
 
-// The three bits of every pixel whose first bit is set.
-inline Samples allThree(Samples first) {
-  const auto [a, b, c, d] = first.word;
-  return {a * 7, b * 7 | a >> 62 | a >> 63, c * 7 | b >> 62 | b >> 63, d};
-}
-
-// One bit for each of the 64 pixels: the ones that wholePixels() leaves.
+// One bit for each of the 64 pixels: set where the bits of all its colours are.
 inline Lanes pixelsOf(Samples s, Layout layout) {
-  const auto [a, b, c, d] = wholePixels(s, layout).word;
+  const auto [a, b, c, d] = s.word;
   if (layout.channels == 1) return a;
-  if (layout.channels == 3)
-    return _pext_u64(a, 0x9249249249249249) | _pext_u64(b, 0x4924924924924924) << 22 |
-           _pext_u64(c, 0x2492492492492492) << 43;
-  const auto part = [](Lanes word) { return _pext_u64(word, 0x1111111111111111); };
-  return part(a) | part(b) << 16 | part(c) << 32 | part(d) << 48;
+  if (layout.channels == 3) {  // two pixels stand in two words each: they fail where a part of them does
+    const auto pixels = [](Lanes word) { return _pext_u64(word, everyThird); };
+    const Lanes x = ~a, y = ~b, z = ~c;
+    return ~(pixels(x | x >> 1 | x >> 2) | pixels(y << 1 | y | y >> 1) << 21 | pixels(z << 2 | z << 1 | z) << 42);
+  }
+  const auto pixels = [&](Lanes word) {  // a sum carries into the fourth bit where the other three are set
+    const Lanes colours = (word & rows::colours) + firstInEach(4, 1);
+    return _pext_u64(layout.keepsAlpha ? colours : colours & word, ~rows::colours);
+  };
+  return pixels(a) | pixels(b) << 16 | pixels(c) << 32 | pixels(d) << 48;
+}
+
+// The samples of the chosen pixels, which have three channels.
+inline Samples samplesOf(Lanes pixels) {
+  const auto spread = [](Lanes pixels) { return _pdep_u64(pixels, everyThird); };
+  const Lanes x = spread(pixels), y = spread(pixels >> 21), z = spread(pixels >> 42);
+  return {x | x << 1 | x << 2, y >> 1 | y | y << 1, z >> 2 | z >> 1 | z};
 }
 
 namespace masks {
@@ -68,13 +61,13 @@ inline void testPixels(const Test& test, Layout layout, RoiSizeL roi, Image<uint
   int64_t n = roi.width, h = roi.height;
   if (rows::dense(dst, n) && (rows::dense(src, n * layout.channels) && ...)) n *= h, h = 1;
   const auto row = [&]<int channels>(std::integral_constant<int, channels>, uint8_t* dst, auto... src) {
-    const auto mask = [&](int64_t x) __attribute__((always_inline)) {
-      return choose(pixelsOf(masks::samples<channels>(test, x, n - x, src...), {channels, layout.keepsAlpha}),
-                    Line(255), Line(0));
+    const auto mask = [&](int64_t x, int64_t left) __attribute__((always_inline)) {
+      return choose(pixelsOf(masks::samples<channels>(test, x, left, src...), {channels, layout.keepsAlpha}), Line(255),
+                    Line(0));
     };
     int64_t x = 0;
-    for (; x + 64 <= n; x += 64) store(dst + x, mask(x));
-    if (x < n) store(dst + x, mask(x), firstLanes(n - x));
+    for (; x + 64 <= n; x += 64) store(dst + x, mask(x, 64));
+    if (x < n) store(dst + x, mask(x, n - x), firstLanes(n - x));
   };
   for (int64_t y = 0; y < h; y++) {
     if (layout.channels == 1) row(std::integral_constant<int, 1>(), dst.row(y), rows::row(src, y)...);
