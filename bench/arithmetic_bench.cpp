@@ -4,30 +4,11 @@
 
 namespace olmi::bench {
 
-// Two sources and a destination.
-template <class T, class F>
-void images(const char* name, int channels, F call) {
-  benchmark::RegisterBenchmark(name, [=](benchmark::State& state) {
-    Picture<T> a(fullHd, channels), b(fullHd, channels), dst(fullHd, channels);
-    againstCopy(state, 3.0 * a.step * fullHd.height, [&] { call(+a, a.step, +b, b.step, +dst, dst.step, fullHd); });
-  });
-}
-
-// A source, a constant and a destination.
-template <class T, class F>
-void constants(const char* name, int channels, F call) {
-  benchmark::RegisterBenchmark(name, [=](benchmark::State& state) {
-    Picture<T> src(fullHd, channels), dst(fullHd, channels);
-    againstCopy(state, 2.0 * src.step * fullHd.height, [&] { call(+src, src.step, T(3), +dst, dst.step, fullHd); });
-  });
-}
-
-#define SCALED(family, type, L, T, channels, factor)               \
-  images<T>(#family "/" #type "_" #L "/factor:" #factor, channels, \
-            [](auto... arguments) { olmi##family##_##type##_##L##RSfs(arguments..., factor); });
-#define SCALED_CONSTANT(family, type, L, T, channels, factor)         \
-  constants<T>(#family "/" #type "_" #L "/factor:" #factor, channels, \
-               [](auto... arguments) { olmi##family##_##type##_##L##RSfs(arguments..., factor); });
+#define SCALED(family, type, L, T, channels, factor) \
+  images<T>(#family "/" #type "_" #L "/factor:" #factor, fullHd, channels, olmi##family##_##type##_##L##RSfs, factor);
+#define SCALED_CONSTANT(family, type, L, T, channels, factor)                                                          \
+  constants<T>(#family "/" #type "_" #L "/factor:" #factor, fullHd, channels, T(3), olmi##family##_##type##_##L##RSfs, \
+               factor);
 #define FACTORS(SCALED, ...) \
   SCALED(__VA_ARGS__, 0) SCALED(__VA_ARGS__, 1) SCALED(__VA_ARGS__, 3) SCALED(__VA_ARGS__, -1)
 #define TYPES(SCALED, family)                   \
@@ -43,13 +24,13 @@ static const bool registered = [] {
   TYPES(SCALED_CONSTANT, MulC)
   SCALED(Add, 8u, AC4, uint8_t, 4, 0)
   SCALED(Sub, 16s, AC4, int16_t, 4, 0)
-  images<float>("Add/32f_C1", 1, olmiAdd_32f_C1R);
-  images<float>("Add/32f_AC4", 4, olmiAdd_32f_AC4R);
-  images<float>("Mul/32f_C1", 1, olmiMul_32f_C1R);
-  constants<float>("AddC/32f_C1", 1, olmiAddC_32f_C1R);
-  constants<float>("MulC/32f_C1", 1, olmiMulC_32f_C1R);
-  images<uint8_t>("MulScale/8u_C1", 1, olmiMulScale_8u_C1R);
-  images<uint16_t>("MulScale/16u_C1", 1, olmiMulScale_16u_C1R);
+  images<float>("Add/32f_C1", fullHd, 1, olmiAdd_32f_C1R);
+  images<float>("Add/32f_AC4", fullHd, 4, olmiAdd_32f_AC4R);
+  images<float>("Mul/32f_C1", fullHd, 1, olmiMul_32f_C1R);
+  constants<float>("AddC/32f_C1", fullHd, 1, 3.0f, olmiAddC_32f_C1R);
+  constants<float>("MulC/32f_C1", fullHd, 1, 3.0f, olmiMulC_32f_C1R);
+  images<uint8_t>("MulScale/8u_C1", fullHd, 1, olmiMulScale_8u_C1R);
+  images<uint16_t>("MulScale/16u_C1", fullHd, 1, olmiMulScale_16u_C1R);
   return true;
 }();
 

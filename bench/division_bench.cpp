@@ -5,35 +5,22 @@
 
 namespace olmi::bench {
 
-constexpr double pixels = double(fullHd.width) * fullHd.height;
-
-// call(src, step, srcDst, step, roi, last...)
-template <class T, class F, class... Last>
-static void images(const char* name, F call, Last... last) {
-  benchmark::RegisterBenchmark(name, [=](benchmark::State& state) {
-    Picture<T> divisor(fullHd, 1), dividend(fullHd, 1), quotient(fullHd, 1);
-    againstCopy(state, 3 * sizeof(T) * pixels, [&] {
-      call(divisor, divisor.step, dividend, dividend.step, quotient, quotient.step, fullHd, last...);
-    });
-  });
-}
-
 // call(image, step)
 template <class T, class F>
 static void inPlace(const char* name, F call) {
   benchmark::RegisterBenchmark(name, [=](benchmark::State& state) {
     Picture<T> image(fullHd, 1);
-    againstCopy(state, 2 * sizeof(T) * pixels, [&] { call(image, image.step); });
+    againstCopy(state, 2.0 * image.step * fullHd.height, [&] { call(image, image.step); });
   });
 }
 
 static const int registered = [] {
-  images<uint8_t>("Div/8u_C1", olmiDiv_8u_C1RSfs, 0);
-  images<uint16_t>("Div/16u_C1", olmiDiv_16u_C1RSfs, 0);
-  images<int16_t>("Div/16s_C1", olmiDiv_16s_C1RSfs, 0);
-  images<int16_t>("Div/16s_C1/factor_-8", olmiDiv_16s_C1RSfs, -8);
-  images<float>("Div/32f_C1", olmiDiv_32f_C1R);
-  images<uint8_t>("Div_Round/8u_C1", olmiDiv_Round_8u_C1RSfs, RoundHalfAway, 0);
+  images<uint8_t>("Div/8u_C1", fullHd, 1, olmiDiv_8u_C1RSfs, 0);
+  images<uint16_t>("Div/16u_C1", fullHd, 1, olmiDiv_16u_C1RSfs, 0);
+  images<int16_t>("Div/16s_C1", fullHd, 1, olmiDiv_16s_C1RSfs, 0);
+  images<int16_t>("Div/16s_C1/factor_-8", fullHd, 1, olmiDiv_16s_C1RSfs, -8);
+  images<float>("Div/32f_C1", fullHd, 1, olmiDiv_32f_C1R);
+  images<uint8_t>("Div_Round/8u_C1", fullHd, 1, olmiDiv_Round_8u_C1RSfs, RoundHalfAway, 0);
 
   inPlace<uint8_t>("DivC/8u_C1", [](uint8_t* p, int step) { olmiDivC_8u_C1IRSfs(3, p, step, fullHd, 0); });
   inPlace<int16_t>("DivC/16s_C1", [](int16_t* p, int step) { olmiDivC_16s_C1IRSfs(3, p, step, fullHd, 0); });

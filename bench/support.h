@@ -62,6 +62,22 @@ void againstCopy(benchmark::State& state, double bytes, F work) {
   });
 }
 
+// The benchmarks of call(a, step, b, step, dst, step, roi, last...), and of a call with a value in place of b.
+template <class T, class F, class... Last>
+void images(const char* name, RoiSize roi, int channels, F call, Last... last) {
+  benchmark::RegisterBenchmark(name, [=](benchmark::State& state) {
+    Picture<T> a(roi, channels), b(roi, channels), dst(roi, channels);
+    againstCopy(state, 3.0 * a.step * roi.height, [&] { call(+a, a.step, +b, b.step, +dst, dst.step, roi, last...); });
+  });
+}
+template <class T, class V, class F, class... Last>
+void constants(const char* name, RoiSize roi, int channels, V value, F call, Last... last) {
+  benchmark::RegisterBenchmark(name, [=](benchmark::State& state) {
+    Picture<T> src(roi, channels), dst(roi, channels);
+    againstCopy(state, 2.0 * src.step * roi.height, [&] { call(+src, src.step, value, +dst, dst.step, roi, last...); });
+  });
+}
+
 // For work that only reads a picture. The reference is a plain sum of its 64-bit words: the least that reading it once
 // can cost.
 template <class T, class F>
