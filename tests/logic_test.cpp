@@ -67,10 +67,14 @@ void checkCompare(Layout layout, StatusCode (*images)(const T*, int, const T*, i
   checkCompare<T>(C1, olmiCompare_##type##_C1R, olmiCompareC_##type##_C1R); \
   checkCompare<T>(C3, olmiCompare_##type##_C3R, olmiCompareC_##type##_C3R); \
   checkCompare<T>(C4, olmiCompare_##type##_C4R, olmiCompareC_##type##_C4R); \
-  checkCompare<T>(AC4, olmiCompare_##type##_AC4R, olmiCompareC_##type##_AC4R);
+  checkCompare<T>(AC4, olmiCompare_##type##_AC4R, olmiCompareC_##type##_AC4R)
 
-TEST(Compare, MasksThePixelsWhoseColoursAllPass){COMPARE(8u, uint8_t) COMPARE(16u, uint16_t) COMPARE(16s, int16_t)
-                                                     COMPARE(32f, float)}
+TEST(Compare, MasksThePixelsWhoseColoursAllPass) {
+  COMPARE(8u, uint8_t);
+  COMPARE(16u, uint16_t);
+  COMPARE(16s, int16_t);
+  COMPARE(32f, float);
+}
 
 TEST(Compare, ChecksArgumentsInOrder) {
   const uint8_t src[3] = {}, *none = nullptr;
@@ -93,6 +97,7 @@ TEST(CompareEqualEps, AllowsADifferenceInEveryChannel) {
   EXPECT_EQ(Ok, compare(inf));
   EXPECT_EQ(0, std::memcmp(infinitelyNear, mask, 6));
   EXPECT_EQ(ErrNegativeEps, compare(-1));
+  EXPECT_EQ(ErrSize, olmiCompareEqualEps_32f_C1R(a, 24, b, 24, mask, 6, {0, 1}, -1));
   EXPECT_EQ(Ok, compare(NAN));
   for (uint8_t m : mask) EXPECT_EQ(0, m);
 
@@ -141,13 +146,33 @@ void checkLogic(Layout layout, T (*op)(T x, T y), StatusCode (*images)(const T*,
 #define LOGIC_OF(L, Family, type, T, op)                                                                      \
   checkLogic<T>(                                                                                              \
       L, [](T x, T y) { return T(x op y); }, olmi##Family##_##type##_##L##R, olmi##Family##_##type##_##L##IR, \
-      olmi##Family##C_##type##_##L##R, olmi##Family##C_##type##_##L##IR);
-#define LOGIC(...) \
-  LOGIC_OF(C1, __VA_ARGS__) LOGIC_OF(C3, __VA_ARGS__) LOGIC_OF(C4, __VA_ARGS__) LOGIC_OF(AC4, __VA_ARGS__)
+      olmi##Family##C_##type##_##L##R, olmi##Family##C_##type##_##L##IR)
+#define LOGIC(...)           \
+  LOGIC_OF(C1, __VA_ARGS__); \
+  LOGIC_OF(C3, __VA_ARGS__); \
+  LOGIC_OF(C4, __VA_ARGS__); \
+  LOGIC_OF(AC4, __VA_ARGS__)
 #define LOGIC_OF_ALL_TYPES(Family, op) \
-  LOGIC(Family, 8u, uint8_t, op) LOGIC(Family, 16u, uint16_t, op) LOGIC(Family, 32s, int32_t, op)
+  LOGIC(Family, 8u, uint8_t, op);      \
+  LOGIC(Family, 16u, uint16_t, op);    \
+  LOGIC(Family, 32s, int32_t, op)
 
-TEST(Logic, CombinesBits){LOGIC_OF_ALL_TYPES(And, &) LOGIC_OF_ALL_TYPES(Or, |) LOGIC_OF_ALL_TYPES(Xor, ^)}
+TEST(Logic, CombinesBits) {
+  LOGIC_OF_ALL_TYPES(And, &);
+  LOGIC_OF_ALL_TYPES(Or, |);
+  LOGIC_OF_ALL_TYPES(Xor, ^);
+}
+
+TEST(Logic, ChecksArgumentsInOrder) {
+  uint8_t image[4] = {};
+  const uint32_t* none = nullptr;
+  EXPECT_EQ(ErrNullPointer, olmiLShiftC_8u_C3IR(none, image, 0, {0, 1}));
+  EXPECT_EQ(ErrStep, olmiAnd_8u_C1R(image, 4, image, 0, image, 4, {0, 1}));
+  EXPECT_EQ(ErrStep, olmiOrC_8u_C1IR(1, image, 0, {0, 1}));
+  EXPECT_EQ(ErrStep, olmiNot_8u_C1IR(image, 0, {0, 1}));
+  EXPECT_EQ(ErrStep, olmiRShiftC_8u_C1IR(1, image, 0, {0, 1}));
+  EXPECT_EQ(ErrSize, olmiXor_8u_C1IR(image, 4, image, 4, {1, 0}));
+}
 
 TEST(Not, FlipsEveryBitButAlpha) {
   const TestImage<uint8_t> src(70, 3, 4);
@@ -194,12 +219,17 @@ void checkShift(Layout layout, bool left, StatusCode (*function)(const T*, int, 
   checkShift<T>(C1, left, olmi##Family##_##type##_C1R, olmi##Family##_##type##_C1IR); \
   checkShift<T>(C3, left, olmi##Family##_##type##_C3R, olmi##Family##_##type##_C3IR); \
   checkShift<T>(C4, left, olmi##Family##_##type##_C4R, olmi##Family##_##type##_C4IR); \
-  checkShift<T>(AC4, left, olmi##Family##_##type##_AC4R, olmi##Family##_##type##_AC4IR);
+  checkShift<T>(AC4, left, olmi##Family##_##type##_AC4R, olmi##Family##_##type##_AC4IR)
 
-TEST(Shift, TakesACountForEachChannel){SHIFT(LShiftC, true, 8u, uint8_t) SHIFT(LShiftC, true, 16u, uint16_t)
-                                           SHIFT(LShiftC, true, 32s, int32_t) SHIFT(RShiftC, false, 8u, uint8_t)
-                                               SHIFT(RShiftC, false, 16u, uint16_t) SHIFT(RShiftC, false, 16s, int16_t)
-                                                   SHIFT(RShiftC, false, 32s, int32_t)}
+TEST(Shift, TakesACountForEachChannel) {
+  SHIFT(LShiftC, true, 8u, uint8_t);
+  SHIFT(LShiftC, true, 16u, uint16_t);
+  SHIFT(LShiftC, true, 32s, int32_t);
+  SHIFT(RShiftC, false, 8u, uint8_t);
+  SHIFT(RShiftC, false, 16u, uint16_t);
+  SHIFT(RShiftC, false, 16s, int16_t);
+  SHIFT(RShiftC, false, 32s, int32_t);
+}
 
 TEST(Every, PicksTheLargerOrTheSmallerValue) {
   const int16_t a[] = {-300, 5, 7, 7}, b[] = {4, -6, 9, 9};

@@ -8,8 +8,9 @@
 extern "C" {
 #endif
 
-/* dst = 255 where the pixel of the first image is less than, equal to, ... that of the second in every channel, else 0.
- * cmpOp is a CompareOp. What is not a number compares as false; alpha of AC4 is never looked at. */
+/* Compare: 255 where the pixel of src1 is less than that of src2 (CmpLess), equal to it, ... in every channel but alpha
+   of AC4, else 0. What is not a number compares as false. A cmpOp that is no CompareOp gives Ok and writes nothing.
+   Checks: pointers, steps, size. */
 OLMI_API StatusCode olmiCompare_8u_C1R(const uint8_t* src1, int src1Step, const uint8_t* src2, int src2Step, uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
 OLMI_API StatusCode olmiCompare_8u_C3R(const uint8_t* src1, int src1Step, const uint8_t* src2, int src2Step, uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
 OLMI_API StatusCode olmiCompare_8u_C4R(const uint8_t* src1, int src1Step, const uint8_t* src2, int src2Step, uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
@@ -27,8 +28,8 @@ OLMI_API StatusCode olmiCompare_32f_C3R(const float* src1, int src1Step, const f
 OLMI_API StatusCode olmiCompare_32f_C4R(const float* src1, int src1Step, const float* src2, int src2Step, uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
 OLMI_API StatusCode olmiCompare_32f_AC4R(const float* src1, int src1Step, const float* src2, int src2Step, uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
 
-/* The same with a constant. CmpGreaterEq and CmpGreater are the opposites of CmpLess and CmpLessEq, also for what is not
- * a number. */
+/* CompareC: the same with a constant. But CmpGreaterEq and CmpGreater are the opposites of CmpLess and CmpLessEq in
+   each channel, so that what is not a number passes. Checks: as Compare. */
 OLMI_API StatusCode olmiCompareC_8u_C1R(const uint8_t* src, int srcStep, uint8_t value, uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
 OLMI_API StatusCode olmiCompareC_8u_C3R(const uint8_t* src, int srcStep, const uint8_t value[3], uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
 OLMI_API StatusCode olmiCompareC_8u_C4R(const uint8_t* src, int srcStep, const uint8_t value[4], uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
@@ -46,7 +47,8 @@ OLMI_API StatusCode olmiCompareC_32f_C3R(const float* src, int srcStep, const fl
 OLMI_API StatusCode olmiCompareC_32f_C4R(const float* src, int srcStep, const float value[4], uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
 OLMI_API StatusCode olmiCompareC_32f_AC4R(const float* src, int srcStep, const float value[3], uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
 
-/* dst = 255 where no channel differs by more than eps, else 0. */
+/* CompareEqualEps: 255 where no channel differs by more than eps, else 0. Equal infinities differ.
+   Checks: pointers, steps, size, eps (ErrNegativeEps). */
 OLMI_API StatusCode olmiCompareEqualEps_32f_C1R(const float* src1, int src1Step, const float* src2, int src2Step, uint8_t* dst, int dstStep, RoiSize roi, float eps);
 OLMI_API StatusCode olmiCompareEqualEps_32f_C3R(const float* src1, int src1Step, const float* src2, int src2Step, uint8_t* dst, int dstStep, RoiSize roi, float eps);
 OLMI_API StatusCode olmiCompareEqualEps_32f_C4R(const float* src1, int src1Step, const float* src2, int src2Step, uint8_t* dst, int dstStep, RoiSize roi, float eps);
@@ -56,7 +58,8 @@ OLMI_API StatusCode olmiCompareEqualEpsC_32f_C3R(const float* src, int srcStep, 
 OLMI_API StatusCode olmiCompareEqualEpsC_32f_C4R(const float* src, int srcStep, const float value[4], uint8_t* dst, int dstStep, RoiSize roi, float eps);
 OLMI_API StatusCode olmiCompareEqualEpsC_32f_AC4R(const float* src, int srcStep, const float value[3], uint8_t* dst, int dstStep, RoiSize roi, float eps);
 
-/* The larger and the smaller value of each pair. */
+/* MaxEvery, MinEvery: the larger and the smaller value of each pair. Where neither is, as with zeros of both signs or
+   what is not a number, that of src2, or of srcDst, is taken. Checks: pointers, size, steps. */
 OLMI_API StatusCode olmiMaxEvery_8u_C1IR(const uint8_t* src, int srcStep, uint8_t* srcDst, int srcDstStep, RoiSize roi);
 OLMI_API StatusCode olmiMaxEvery_8u_C3IR(const uint8_t* src, int srcStep, uint8_t* srcDst, int srcDstStep, RoiSize roi);
 OLMI_API StatusCode olmiMaxEvery_8u_C4IR(const uint8_t* src, int srcStep, uint8_t* srcDst, int srcDstStep, RoiSize roi);
@@ -96,10 +99,11 @@ OLMI_API StatusCode olmiMinEvery_32f_C4IR(const float* src, int srcStep, float* 
 OLMI_API StatusCode olmiMinEvery_32f_AC4IR(const float* src, int srcStep, float* srcDst, int srcDstStep, RoiSize roi);
 OLMI_API StatusCode olmiMinEvery_32f_C1R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, int dstStep, RoiSize roi);
 
-/* The middle one of three images. */
+/* Median: the middle one of the values of three images, which share a step.
+   Checks: src, dst, size, the images in src. Steps may be anything. */
 OLMI_API StatusCode olmiMedian_8u_P3C1R(const uint8_t* const src[3], int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
 
-/* Bit by bit. */
+/* And, Or, Xor of two images, AndC, OrC, XorC with a constant, Not: bit by bit. Checks: pointers, steps, size. */
 OLMI_API StatusCode olmiAnd_8u_C1R(const uint8_t* src1, int src1Step, const uint8_t* src2, int src2Step, uint8_t* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiAnd_8u_C1IR(const uint8_t* src, int srcStep, uint8_t* srcDst, int srcDstStep, RoiSize roi);
 OLMI_API StatusCode olmiAnd_8u_C3R(const uint8_t* src1, int src1Step, const uint8_t* src2, int src2Step, uint8_t* dst, int dstStep, RoiSize roi);
@@ -253,7 +257,8 @@ OLMI_API StatusCode olmiNot_8u_C4IR(uint8_t* srcDst, int srcDstStep, RoiSize roi
 OLMI_API StatusCode olmiNot_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiNot_8u_AC4IR(uint8_t* srcDst, int srcDstStep, RoiSize roi);
 
-/* Shifts by a count for each channel: bits that leave a value are lost. Right shifts of signed values keep the sign. */
+/* LShiftC, RShiftC: shifts by a count for each channel, which may exceed the width of the type. Bits that leave a value
+   are lost; right shifts of signed values keep the sign. Checks: pointers, steps, size. */
 OLMI_API StatusCode olmiLShiftC_8u_C1R(const uint8_t* src, int srcStep, uint32_t value, uint8_t* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiLShiftC_8u_C1IR(uint32_t value, uint8_t* srcDst, int srcDstStep, RoiSize roi);
 OLMI_API StatusCode olmiLShiftC_8u_C3R(const uint8_t* src, int srcStep, const uint32_t value[3], uint8_t* dst, int dstStep, RoiSize roi);
