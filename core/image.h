@@ -90,6 +90,15 @@ inline StatusCode planes(T* const* p, int count) {
 }
 
 inline StatusCode size(RoiSizeL s) { return s.width <= 0 || s.height <= 0 ? ErrSize : Ok; }
+inline StatusCode region(PixelRect r) { return r.x < 0 || r.y < 0 ? ErrSize : size(RoiSizeL{r.width, r.height}); }
+
+// Leaves what lies in the image, if anything does.
+inline bool cut(PixelRect& region, RoiSize image) {
+  if (region.x >= image.width || region.y >= image.height) return false;
+  if (region.width > image.width - region.x) region.width = image.width - region.x;
+  if (region.height > image.height - region.y) region.height = image.height - region.y;
+  return true;
+}
 
 inline StatusCode channelCount(int channels) {
   return channels == 1 || channels == 3 || channels == 4 ? Ok : ErrNumChannels;

@@ -50,15 +50,16 @@ struct Source {
 };
 
 // Windows of so many taps an axis around the positions. points(i) gives those of 16 pixels, from the i-th on, also
-// where fewer are left. They are rounded to P before they are split into column and fraction.
+// where fewer are left. They are rounded to P before they are split into column and fraction. What lies no more than
+// `hair` before a pixel belongs to it.
 template <int taps, class P = double, class R, class GetPoints>
-inline void findWindows(Windows<R>& windows, int n, const GetPoints& points) {
-  auto axis = [](auto at, int32_t* first, R* fraction) {
+inline void findWindows(Windows<R>& windows, int n, const GetPoints& points, double hair = 0) {
+  auto axis = [=](auto at, int32_t* first, R* fraction) {
     // Integers keep room for the taps. What lies too far to the left for them becomes the lowest one.
     constexpr int far = 1 << 30;
     auto position = to<P>(at);
     position = position < far ? position : decltype(position)(far);
-    const auto whole = __builtin_elementwise_floor(position);
+    const auto whole = __builtin_elementwise_floor(position + P(hair));
     store(first, __builtin_elementwise_max(to<int32_t>(whole), Vec<int32_t, 16>(-far)) - (taps / 2 - 1));
     store(fraction, to<R>(position - whole));
   };

@@ -1,0 +1,119 @@
+// Every pixel of the destination names its place in the source.
+#include <olmi/remap.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "warp/sampling.h"
+
+namespace olmi {
+namespace {
+
+template <class T>
+using Coordinate = Real<T>;
+
+template <class T>
+class Remap {
+  using R = Coordinate<T>;
+
+ public:
+  Remap(Layout layout, Image<const T> src, RoiSize size, PixelRect region, int interpolation)
+      : region_{R(region.x), R(region.y), R(region.x + region.width - 1), R(region.y + region.height - 1)},
+        source_{{reinterpret_cast<const uint8_t*>(src.first), src.step}, layout, 0, 0, size.width - 1, size.height - 1},
+        smooth_((interpolation & InterSmoothEdge) != 0),
+        how_{possibleIn(size, interpolation & ~InterSmoothEdge), smooth_ ? Linear::SmoothRemap : Linear::Remap} {}
+
+  void row(const R* mapX, const R* mapY, int n, T* dst) const {
+    const int channels = source_.layout.channels;
+    for (int i = 0; i < n; i += blockPixels) {
+      const int count = std::min(n - i, blockPixels);
+      Positions at;
+      Lanes inside = 0, near = 0;
+      for (int k = 0; k < count; k += 16) {
+        const Lanes lanes = firstLanes(count - k) & firstLanes(16);
+        const auto x = load<16>(mapX + i + k, lanes), y = load<16>(mapY + i + k, lanes);
+        const auto within = [&](R beyond) {
+          return (lanesOf((x >= region_.x0 - beyond) & (x <= region_.x1 + beyond) & (y >= region_.y0 - beyond) &
+                          (y <= region_.y1 + beyond)) &
+                  lanes)
+                 << k;
+        };
+        inside |= within(0);
+        if (smooth_) near |= within(1);
+        const auto place = [&](auto v) {  // halves belong to the higher pixel
+          return to<double>(how_.interpolation == InterNearest ? __builtin_elementwise_trunc(v + R(0.5)) : v);
+        };
+        store(at.x + k, place(x)), store(at.y + k, place(y));
+      }
+      samplePixels(dst + int64_t(i) * channels, source_, how_, at, count, inside);
+      for (Lanes left = near & ~inside; left; left &= left - 1) {
+        const int k = i + __builtin_ctzll(left);
+        blend(mapX[k], mapY[k], dst + int64_t(k) * channels);
+      }
+    }
+  }
+
+ private:
+  // Up to one pixel beyond the region, its edge fades into what was there.
+  void blend(R x, R y, T* dst) const {
+    struct Place {
+      int64_t pixel;
+      R beyond;
+    };
+    const auto place = [](R at, R first, R last) -> Place {
+      if (at < first) return {int64_t(first), first - at};
+      if (at > last) return {int64_t(last), at - last};
+      return {int64_t(at), 0};
+    };
+    const Place column = place(x, region_.x0, region_.x1), row = place(y, region_.y0, region_.y1);
+    const R old = std::fma(column.beyond - 1, 1 - row.beyond, R(1));  // 1 - (1 - dx) (1 - dy)
+    const T* const edge =
+        reinterpret_cast<const T*>(source_.image.row(row.pixel)) + column.pixel * source_.layout.channels;
+    R values[64 / sizeof(R)] = {};
+    for (int c = 0; c < source_.layout.colours(); c++) values[c] = std::fma(old, R(dst[c]) - R(edge[c]), R(edge[c]));
+    put(dst, source_.layout, values, 1);
+  }
+
+  const struct { R x0, y0, x1, y1; } region_;
+  const Source source_;
+  const bool smooth_;
+  const Sampling how_;
+};
+
+template <class T>
+StatusCode remap(Layout layout, Image<const T> src, RoiSize srcSize, PixelRect* region, Image<const Coordinate<T>> mapX,
+                 Image<const Coordinate<T>> mapY, Image<T> dst, RoiSize roi, int interpolation) {
+  if (StatusCode error =
+          firstError(pointers(src.first, dst.first, mapX.first, mapY.first, region), size(wide(srcSize))))
+    return error;
+  const int code = interpolation & ~InterSmoothEdge;
+  const bool known = code == InterNearest || code == InterLinear || code == InterCubicLagrange || code == InterCubic ||
+                     code == InterLanczos;
+  if (StatusCode error = firstError(olmi::region(*region), size(wide(roi)), known ? Ok : ErrInterpolation,
+                                    steps(src.step, dst.step, mapX.step, mapY.step)))
+    return error;
+  if (!cut(*region, srcSize)) return WarnNoIntersection;
+  const Remap<T> remap(layout, src, srcSize, *region, interpolation);
+  for (int64_t y = 0; y < roi.height; y++) remap.row(mapX.row(y), mapY.row(y), roi.width, dst.row(y));
+  return Ok;
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+#define EXPORT_REMAP_OF(L, type, T)                                                                                \
+  StatusCode olmiRemap_##type##_##L##R(const T* src, RoiSize srcSize, int srcStep, PixelRect* srcRoi,              \
+                                       const Coordinate<T>* xMap, int xMapStep, const Coordinate<T>* yMap,         \
+                                       int yMapStep, T* dst, int dstStep, RoiSize dstRoiSize, int interpolation) { \
+    return remap(L, Image{src, srcStep}, srcSize, srcRoi, Image{xMap, xMapStep}, Image{yMap, yMapStep},            \
+                 Image{dst, dstStep}, dstRoiSize, interpolation);                                                  \
+  }
+#define EXPORT_REMAP(type, T) \
+  EXPORT_REMAP_OF(C1, type, T) EXPORT_REMAP_OF(C3, type, T) EXPORT_REMAP_OF(C4, type, T) EXPORT_REMAP_OF(AC4, type, T)
+EXPORT_REMAP(8u, uint8_t)
+EXPORT_REMAP(16u, uint16_t)
+EXPORT_REMAP(16s, int16_t)
+EXPORT_REMAP(32f, float)
+EXPORT_REMAP(64f, double)

@@ -1,0 +1,289 @@
+#include "warp/sampling.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "warp/kernels.h"
+
+namespace olmi {
+namespace {
+
+// ---- linear: p and q are the columns, 0 and 1 the rows
+
+// Bytes, with weights of 14 bits.
+struct FixedLinear {
+  static constexpr int taps = 2;
+  int bias;
+  template <class P, class V>
+  V operator()(const P& p, V fx, V fy) const {
+    const auto mix = [](auto a, auto b, auto weight) { return a * (16384 - weight) + b * weight; };
+    const auto x = asSetInt32(fx * 16384), y = asSetInt32(fy * 16384);
+    const auto row = [&](int r) { return mix(to<int32_t>(p(r, 0)), to<int32_t>(p(r, 1)), x) >> 8; };
+    return to<float>((mix(row(0), row(1), y) + bias) >> 20);
+  }
+};
+
+// Every value times its weight.
+template <bool rowsFirst>
+struct WeightedLinear {
+  static constexpr int taps = 2;
+  template <class P, class V>
+  V operator()(const P& p, V fx, V fy) const {
+    const auto mix = [](V a, V b, V f) { return a * (1 - f) + b * f; };
+    if constexpr (rowsFirst) return mix(mix(p(0, 0), p(1, 0), fy), mix(p(0, 1), p(1, 1), fy), fx);
+    return mix(mix(p(0, 0), p(0, 1), fx), mix(p(1, 0), p(1, 1), fx), fy);
+  }
+};
+
+// The difference times a weight, added in one step or in two.
+template <bool fusesX, bool fusesY, bool halvesUp = false>
+struct SteppedLinear {
+  static constexpr int taps = 2;
+  template <class P, class V>
+  V operator()(const P& p, V fx, V fy) const {
+    const auto mix = [](V a, V b, V f, bool fuses) { return fuses ? fma(f, b - a, a) : a + f * (b - a); };
+    const V v = mix(mix(p(0, 0), p(0, 1), fx, fusesX), mix(p(1, 0), p(1, 1), fx, fusesX), fy, fusesY);
+    return halvesUp ? __builtin_elementwise_floor(v + Element<V>(0.5)) : v;
+  }
+};
+
+// ---- Lagrange: the cubic through four pixels. The position is counted from the first one.
+
+struct LagrangeKernel {
+  static constexpr int taps = 4;
+  template <class V>
+  void weights(V f, V* w) const {
+    using R = Element<V>;
+    const V o = f - 1;
+    w[0] = o * (o * (R(0.5) - o * (R(1) / 6)) - R(1) / 3);
+    w[1] = (o * o - 1) * (o / 2 - 1);
+    w[2] = (o - o * o) * (o / 2) + o;
+    w[3] = (o * o - 1) * (o * (R(1) / 6));
+  }
+};
+
+// Bytes, with weights of 14 bits for every 512th of a pixel.
+struct FixedLagrange {
+  static constexpr int taps = 4;
+  template <class P, class V>
+  V operator()(const P& p, V fx, V fy) const {
+    using Ints = Vec<int32_t, laneCount<V>>;
+    const auto weigh = [](V f, Ints* w) {
+      const V u = to<float>(asSetInt32(f * 512));
+      const auto outer = [](V u) {
+        return asSetInt32((u - 512) * (u - 1024) * (1 / 512.f) * (u - 1536) * (-1 / 96.f));
+      };
+      const auto inner = [](V u) { return asSetInt32(u * (u - 1024) * (1 / 512.f) * (u - 1536) * (1 / 32.f)); };
+      w[0] = outer(u), w[1] = inner(u), w[2] = inner(1536 - u), w[3] = outer(1536 - u);
+    };
+    Ints x[taps], y[taps], sum = 1 << 19;
+    weigh(fx, x), weigh(fy, y);
+#pragma unroll
+    for (int r = 0; r < taps; r++) {
+      Ints row = 0;
+#pragma unroll
+      for (int k = 0; k < taps; k++) row += to<int32_t>(p(r, k)) * x[k];
+      sum += (row >> 8) * y[r];
+    }
+    return to<float>(sum >> 20);
+  }
+};
+
+// ---- Lanczos, three lobes: straight lines between hundredths
+
+double sinc(double x) { return x == 0 ? 1 : std::sin(M_PI * x) / (M_PI * x); }
+
+struct LanczosKernel {
+  static constexpr int taps = 6;
+  // For each hundredth of a pixel the weight of each tap, and what it changes up to the next.
+  struct Table {
+    float weight[taps][101], slope[taps][101];
+    Table() {
+      const auto at = [](int i) { return i % 100 || !i ? float(sinc(i / 100.) * sinc(i / 300.)) : 0; };
+      for (int k = 0; k < taps; k++)
+        for (int j = 0; j <= 100; j++) {
+          const int place = k < 3 ? 100 * (2 - k) + j : 100 * (k - 2) - j, next = std::abs(place + (k < 3 ? 1 : -1));
+          weight[k][j] = at(place), slope[k][j] = (next > 300 ? 0 : at(next)) - at(place);
+        }
+    }
+  };
+  const Table& table;
+
+  template <class V>
+  void weights(V f, V* w) const {
+    const V hundredths = f * 100;
+    const auto j = __builtin_elementwise_max(to<int32_t>(hundredths), Vec<int32_t, laneCount<V>>(0));
+    const V rest = hundredths - to<float>(j);
+    V sum = 0;
+#pragma unroll
+    for (int k = 0; k < taps; k++) sum += w[k] = fma(rest, gather(table.slope[k], j), gather(table.weight[k], j));
+#pragma unroll
+    for (int k = 0; k < taps; k++) w[k] /= sum;
+  }
+};
+
+// ---- pixels whose taps leave the image: they are few, and round halves up
+
+template <class R>
+void weigh(int interpolation, R f, double* w) {
+  if (interpolation == InterCubic) {
+    Doubles each[4];
+    CubicKernel<double>(0, 0.5).weights(Doubles(double(f)), each);
+    for (int k = 0; k < 4; k++) w[k] = each[k][0];
+    return;
+  }
+  R at = R(-2) - f;
+  double sum = 0;
+  for (int k = 0; k < 6; k++, at += 1) sum += w[k] = at > -3 && at < 3 ? sinc(at) * sinc(double(at / 3)) : 0;
+  for (int k = 0; k < 6; k++) w[k] /= sum;
+}
+
+template <class T>
+void sampleAtEdge(T* dst, const Source& source, int interpolation, int taps, const Windows<Real<T>>& windows, int i) {
+  double x[6], y[6];
+  weigh(interpolation, windows.fx[i], x), weigh(interpolation, windows.fy[i], y);
+  for (int c = 0; c < source.layout.colours(); c++) {
+    double sum = 0;
+    for (int r = 0; r < taps; r++) {
+      const uint8_t* const row = source.image.row(std::clamp(windows.y[i] + r, source.top, source.bottom));
+      double part = 0;
+      for (int k = 0; k < taps; k++) {
+        const int64_t column = std::clamp(windows.x[i] + k, source.left, source.right);
+        part += x[k] * double(reinterpret_cast<const T*>(row)[column * source.layout.channels + c]);
+      }
+      sum += y[r] * part;
+    }
+    if constexpr (std::is_integral_v<T>)
+      dst[c] = T(std::clamp<double>(std::floor(sum + 0.5), lowest<T>, highest<T>));
+    else
+      dst[c] = T(sum);
+  }
+}
+
+template <class T>
+class Block {
+  using R = Real<T>;
+
+ public:
+  Block(T* dst, const Source& source, int n, Lanes chosen) : dst_(dst), source_(source), n_(n), chosen_(chosen) {}
+
+  void nearest(const Positions& at) {
+    const int channels = source_.layout.channels, bytes = channels * int(sizeof(T));
+    Pixels pixels;
+    findNearest(pixels, n_, source_, bytes, pointsOf(at));
+    if (!source_.layout.keepsAlpha) return copyPixels(reinterpret_cast<uint8_t*>(dst_), bytes, pixels, n_, chosen_);
+    for (Lanes left = chosen_; left; left &= left - 1) {
+      const int i = __builtin_ctzll(left);
+      std::memcpy(dst_ + i * channels, pixels.at[i], 3 * sizeof(T));
+    }
+  }
+
+  void linear(const Positions& at, Linear how) {
+    const bool one = source_.layout.channels == 1;
+    if (sizeof(T) == 1 && how == Linear::Straight && !one)
+      findWindows<2>(windows_, n_, pointsOf(at));
+    else
+      findWindows<2, R>(windows_, n_, pointsOf(at));
+    if constexpr (sizeof(T) == 8) {
+      one ? run(SteppedLinear<false, false>()) : run(SteppedLinear<true, true>());
+    } else if (how == Linear::Straight && !std::is_same_v<T, int16_t>) {
+      if constexpr (sizeof(T) == 1)
+        one ? run(SteppedLinear<true, true, true>()) : run(FixedLinear{1 << 19});
+      else
+        one ? run(WeightedLinear<sizeof(T) == 2>()) : run(SteppedLinear<false, false>());
+    } else if (how == Linear::SmoothRemap || std::is_same_v<T, int16_t>) {
+      one ? run(SteppedLinear<true, false>()) : run(SteppedLinear<true, true>());
+    } else if constexpr (sizeof(T) == 1) {
+      run(FixedLinear{33});
+    } else {
+      one ? run(WeightedLinear<false>()) : run(SteppedLinear<false, false>());
+    }
+  }
+
+  void lagrange(const Positions& at, bool inReals) {
+    findWindows<4, R>(windows_, n_, pointsOf(at));
+    // The four pixels move into the image, the position with them.
+    const auto moveIn = [&](int32_t* first, R* fraction, int last) {
+      for (int i = 0; i < blockPixels; i += 16) {
+        const auto from = load<16>(first + i), in = clamp(from, 0, last - 3);
+        store(first + i, in), store(fraction + i, load<16>(fraction + i) + to<R>(from + 1 - in));
+      }
+    };
+    moveIn(windows_.x, windows_.fx, source_.right), moveIn(windows_.y, windows_.fy, source_.bottom);
+    if constexpr (sizeof(T) == 1)
+      if (!inReals) return run(FixedLagrange());
+    run(LagrangeKernel());
+  }
+
+  // Positions a hair before a pixel belong to it.
+  template <class Kernel>
+  void windowed(const Positions& at, int interpolation, const Kernel& kernel) {
+    constexpr int taps = Kernel::taps;
+    findWindows<taps, R>(windows_, n_, pointsOf(at), 1e-7);
+    const auto inside = [](const int32_t* first, int last) {
+      Lanes lanes = 0;
+      for (int i = 0; i < blockPixels; i += 16) {
+        const auto v = load<16>(first + i);
+        lanes |= lanesOf((v >= 0) & (v <= last + 1 - taps)) << i;
+      }
+      return lanes;
+    };
+    const Lanes all = chosen_, inner = inside(windows_.x, source_.right) & inside(windows_.y, source_.bottom);
+    chosen_ = all & inner;
+    if constexpr (sizeof(T) == 8 && taps == 6)
+      chosen_ = 0;  // in double, all are made the plain way
+    else if (chosen_)
+      run(kernel);
+    for (Lanes left = all & ~chosen_; left; left &= left - 1) {
+      const int i = __builtin_ctzll(left);
+      sampleAtEdge(dst_ + i * source_.layout.channels, source_, interpolation, taps, windows_, i);
+    }
+  }
+
+ private:
+  static auto pointsOf(const Positions& at) {
+    return [&](int i) -> Points { return {load<16>(at.x + i), load<16>(at.y + i)}; };
+  }
+  template <class Kernel>
+  void run(const Kernel& kernel) {
+    alignas(64) R values[4 * blockPixels];
+    interpolate<T>(values, kernel, source_, windows_, n_);
+    put(dst_, source_.layout, values, n_, chosen_);
+  }
+
+  T* const dst_;
+  const Source& source_;
+  const int n_;
+  Lanes chosen_;
+  Windows<R> windows_;
+};
+
+}  // namespace
+
+template <class T>
+void samplePixels(T* dst, const Source& source, const Sampling& how, const Positions& at, int n, Lanes chosen) {
+  static const LanczosKernel::Table lanczos;
+  chosen &= firstLanes(n);
+  if (!chosen) return;
+  Block<T> block(dst, source, n, chosen);
+  switch (how.interpolation) {
+    case InterNearest:
+      return block.nearest(at);
+    case InterLinear:
+      return block.linear(at, how.linear);
+    case InterCubicLagrange:
+      return block.lagrange(at, how.linear == Linear::SmoothRemap);
+    case InterCubic:
+      return block.windowed(at, InterCubic, CubicKernel<Real<T>>(0, 0.5));
+    default:
+      return block.windowed(at, InterLanczos, LanczosKernel{lanczos});
+  }
+}
+
+template void samplePixels(uint8_t*, const Source&, const Sampling&, const Positions&, int, Lanes);
+template void samplePixels(uint16_t*, const Source&, const Sampling&, const Positions&, int, Lanes);
+template void samplePixels(int16_t*, const Source&, const Sampling&, const Positions&, int, Lanes);
+template void samplePixels(float*, const Source&, const Sampling&, const Positions&, int, Lanes);
+template void samplePixels(double*, const Source&, const Sampling&, const Positions&, int, Lanes);
+
+}  // namespace olmi
