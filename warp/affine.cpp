@@ -8,6 +8,7 @@
 #include "core/vec.h"
 #include "core/window.h"
 #include "warp/straight.h"
+#include "warp/transform.h"
 
 namespace olmi {
 namespace {
@@ -44,11 +45,7 @@ StatusCode interpolation(int kind) {
 StatusCode direction(int direction) {
   return direction == WarpForward || direction == WarpBackward ? Ok : ErrDirection;
 }
-StatusCode regular(const double* c) {
-  const double p = c[0] * c[4], q = c[1] * c[3];
-  const bool singular = std::fabs(p) <= 1e-200 ? std::fabs(q) <= 1e-10 : std::fabs((p - q) / p) <= 1e-10;
-  return singular ? ErrSingularTransform : Ok;
-}
+StatusCode regular(const double* c) { return areEqual(c[0] * c[4], c[1] * c[3]) ? ErrSingularTransform : Ok; }
 StatusCode wideAndHigh(RoiSize s) { return s.width == 1 || s.height == 1 ? ErrSize : Ok; }
 
 // A shift by whole pixels, from the source to the destination.

@@ -8,25 +8,6 @@
 
 namespace olmi {
 
-Quad mapAffine(const double* c, const Rect& r) {
-  auto upper = [&](double x, double y) -> Point {
-    return {std::fma(y, c[1], std::fma(x, c[0], c[2])), std::fma(y, c[4], std::fma(x, c[3], c[5]))};
-  };
-  auto lower = [&](double x, double y) -> Point {
-    return {std::fma(x, c[0], std::fma(y, c[1], c[2])), std::fma(x, c[3], std::fma(y, c[4], c[5]))};
-  };
-  return {{upper(r.x0, r.y0), upper(r.x1, r.y0), lower(r.x1, r.y1), lower(r.x0, r.y1)}};
-}
-
-bool invertAffine(const double* c, double* inverse) {
-  const double determinant = c[0] * c[4] - c[1] * c[3];
-  if (std::fabs(determinant) < 0x1p-52) return false;
-  const double result[6] = {c[4],  -c[1], std::fma(c[5], c[1], -(c[4] * c[2])),
-                            -c[3], c[0],  std::fma(c[2], c[3], -(c[5] * c[0]))};
-  for (int i = 0; i < 6; i++) inverse[i] = result[i] / determinant;
-  return true;
-}
-
 // Above 0: from a to b to c it turns right, the y axis pointing down.
 static double turn(Point a, Point b, Point c) { return std::fma(b.x - a.x, c.y - b.y, -((b.y - a.y) * (c.x - b.x))); }
 
@@ -40,16 +21,18 @@ bool isConvex(const Quad& quad) {
   return true;
 }
 
+bool isFinite(const Quad& quad) { return isFinite(Polygon(quad)); }
+
 bool turnsRight(const Quad& quad) { return turn(quad.corner[2], quad.corner[3], quad.corner[0]) > 0; }
 
 Polygon::Polygon(const Quad& quad) : count(4) { std::copy_n(quad.corner, 4, at); }
 
-static bool isFinite(const Polygon& p) {
+bool isFinite(const Polygon& p) {
   return std::all_of(p.at, p.at + p.count,
                      [](Point point) { return std::isfinite(point.x) && std::isfinite(point.y); });
 }
 
-static Rect bounds(const Polygon& p) {
+Rect bounds(const Polygon& p) {
   Rect r{p.at[0].x, p.at[0].y, p.at[0].x, p.at[0].y};
   for (int i = 1; i < p.count; i++) {
     r.x0 = std::min(r.x0, p.at[i].x), r.x1 = std::max(r.x1, p.at[i].x);

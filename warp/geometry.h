@@ -1,8 +1,9 @@
-// Plane geometry under the warps: transforms, quadrangles, and the pixels that an outline covers. All in double
-// precision; the order of the operations is fixed, since ceil and floor of the results decide on rows and columns.
+// Quadrangles, and the pixels that an outline covers. All in double precision; the order of the operations is fixed,
+// since ceil and floor of the results decide on rows and columns.
 #pragma once
 
 #include <cstdint>
+#include <cstring>
 
 namespace olmi {
 
@@ -22,14 +23,16 @@ struct Quad {
   Point corner[4];
 };
 
-// x' = c[0] x + c[1] y + c[2], y' = c[3] x + c[4] y + c[5]
-Quad mapAffine(const double* c, const Rect& rect);
-
-// False, and nothing written, if the determinant is next to nothing.
-bool invertAffine(const double* c, double* inverse);
+// As callers have them.
+inline Quad quadOf(const double (*corners)[2]) {
+  Quad quad;
+  std::memcpy(&quad, corners, sizeof quad);
+  return quad;
+}
 
 // Convex, no three corners in a line. Corners that aren't numbers pass.
 bool isConvex(const Quad& quad);
+bool isFinite(const Quad& quad);
 
 // The sense of rotation, by the turn at the last corner.
 bool turnsRight(const Quad& quad);
@@ -40,6 +43,9 @@ struct Polygon {
   int count;
   Point at[13];
 };
+
+bool isFinite(const Polygon& polygon);
+Rect bounds(const Polygon& polygon);
 
 // Cuts off what lies outside of the bounds. Nothing may remain.
 void clip(Polygon& polygon, const Rect& bounds);

@@ -87,6 +87,38 @@ OLMI_API StatusCode olmiWarpAffineCubic_64f_C1R(const double* src, int srcStep, 
 OLMI_API StatusCode olmiWarpAffineCubic_64f_C3R(const double* src, int srcStep, double* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiWarpAffineCubic_64f_C4R(const double* src, int srcStep, double* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
 
+/* The geometry of warps. A quadrangle holds the points that belong to the centres of a rectangle's corner pixels: top
+   left, top right, bottom right, bottom left. Coefficients of transforms, row by row:
+   affine       {xx, xy, x0, yx, yy, y0}: x' = xx x + xy y + x0, y' = yx x + yy y + y0
+   bilinear     {a, b, c, d, e, f, g, h}: x' = a xy + b x + c y + d, y' = e xy + f x + g y + h
+   perspective  nine: the first two rows as in an affine transform, both divided by the third: u x + v y + w
+
+   Quad and Bound: where a rectangle lands, and the bounds {{x0, y0}, {x1, y1}} of that. ErrSingularTransform: it doesn't
+   land on a convex quadrangle; the result is there all the same. Checks: pointers, the rectangle (ErrSize). */
+OLMI_API StatusCode olmiGetAffineQuad(PixelRect srcRoi, double quad[4][2], const double coeffs[2][3]);
+OLMI_API StatusCode olmiGetAffineBound(PixelRect srcRoi, double bound[2][2], const double coeffs[2][3]);
+OLMI_API StatusCode olmiGetBilinearQuad(PixelRect srcRoi, double quad[4][2], const double coeffs[2][4]);
+OLMI_API StatusCode olmiGetBilinearBound(PixelRect srcRoi, double bound[2][2], const double coeffs[2][4]);
+OLMI_API StatusCode olmiGetPerspectiveQuad(PixelRect srcRoi, double quad[4][2], const double coeffs[3][3]);
+OLMI_API StatusCode olmiGetPerspectiveBound(PixelRect srcRoi, double bound[2][2], const double coeffs[3][3]);
+
+/* The transform that takes a rectangle to a quadrangle. An affine one follows the first three corners:
+   WarnQuadNotAffine if the fourth lies elsewhere. Checks: pointers, the rectangle (ErrSize), the quadrangle, which must
+   be convex (ErrBadQuad), and the rectangle again, which must be wider and higher than a pixel (ErrBadSrcRect). */
+OLMI_API StatusCode olmiGetAffineTransform(PixelRect srcRoi, const double quad[4][2], double coeffs[2][3]);
+OLMI_API StatusCode olmiGetBilinearTransform(PixelRect srcRoi, const double quad[4][2], double coeffs[2][4]);
+OLMI_API StatusCode olmiGetPerspectiveTransform(PixelRect srcRoi, const double quad[4][2], double coeffs[3][3]);
+
+/* The part of the source that an affine warp needs for a tile of the destination.
+   Checks: pointers, offset, tile, direction, the transform. */
+OLMI_API StatusCode olmiGetAffineSrcRoi(RoiSize srcSize, const double coeffs[2][3], int direction, PixelPoint dstOffset, RoiSize dstTileSize, PixelRect* srcRoi);
+
+/* The affine transform that turns by an angle in degrees, counterclockwise on the screen, and then shifts; and the shift
+   that leaves a point where it is. Quarters of a turn are exact. Checks: the angle (ErrOutOfRange; not that of a shift),
+   pointers. */
+OLMI_API StatusCode olmiGetRotateTransform(double rotationAngle, double xShift, double yShift, double coeffs[2][3]);
+OLMI_API StatusCode olmiGetRotateShift(double xCenter, double yCenter, double rotationAngle, double* xShift, double* yShift);
+
 #ifdef __cplusplus
 }
 #endif
