@@ -259,7 +259,10 @@ requires(channels > 1) class Rows<T, channels, taps> : Shape<T, channels, taps> 
     T windows[S::pixels][taps * taps * channels];
   };
   [[gnu::always_inline]] Rows(const Source& source, const int32_t* x, const int32_t* y, int n, Memory& memory)
-      : places_(source, S::pixelBytes, taps, x, y, n), source_(source), x_(x), y_(y), n_(n), memory_(memory) {}
+      : places_(source, S::pixelBytes, taps, x, y, n), source_(source), x_(x), y_(y), n_(n), memory_(memory) {
+    // The last row of a window is often new to the caches, and no pattern that the processor knows leads there.
+    for (int i = 0; i < n; i += S::pixels) __builtin_prefetch(places_.first.at[i] + (taps - 1) * source.image.step);
+  }
 
   [[gnu::always_inline]] void moveTo(int i) {
     const Lanes all = firstLanes(S::pixels);

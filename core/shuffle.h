@@ -66,6 +66,17 @@ inline Vec<T, 16> lookup(const T (&table)[32], Vec<int32_t, 16> index) {
       _mm512_permutex2var_epi32(_mm512_loadu_si512(table), __m512i(index), _mm512_loadu_si512(table + 16)));
 }
 
+template <class T>
+inline Vec<T, 16> lookup(const T (&table)[128], Vec<int32_t, 16> index) {
+  static_assert(sizeof(T) == 4);
+  const auto part = [&](int i) {
+    return Vec<T, 16>(_mm512_permutex2var_epi32(_mm512_loadu_si512(table + 32 * i), __m512i(index),
+                                                _mm512_loadu_si512(table + 32 * i + 16)));
+  };
+  const auto isOdd = (index & 32) != 0;
+  return (index & 64) != 0 ? (isOdd ? part(3) : part(2)) : (isOdd ? part(1) : part(0));
+}
+
 // table[index] for indexes below 16. The 16 entries stand in the table again and again, until they fill a register.
 template <class T>
 inline Vec<T, 64 / sizeof(T)> lookup16(const T (&table)[64 / sizeof(T)], Vec<T, 64 / sizeof(T)> index) {

@@ -11,6 +11,20 @@
 
 namespace olmi {
 
+// A pixel and its neighbour beyond the outline, which takes a part of it.
+template <class T>
+T blend(T own, T neighbour, double ownWeight, double neighbourWeight) {
+  const double p = own, q = neighbour;
+  if constexpr (std::is_same_v<T, int16_t>) {
+    const double sum = std::fma(p, ownWeight, neighbourWeight * q);
+    return T(sum > 0 ? sum + 0.5 : sum - 0.5);
+  } else if constexpr (std::is_integral_v<T>) {
+    return T(std::fma(q, neighbourWeight, std::fma(ownWeight, p, 0.5)));
+  } else {
+    return T(std::fma(p, ownWeight, neighbourWeight * q));
+  }
+}
+
 // Calls blend(outer, inner, outerWeight, innerWeight) for the pixels along the slanted edges of an outline, which is
 // clipped to the bounds, as far as the outer pixel lies in the tile. isDrawn(pixel) tells the inner ones from the
 // others.

@@ -2,6 +2,8 @@
 // since ceil and floor of the results decide on rows and columns.
 #pragma once
 
+#include <olmi/types.h>
+
 #include <cstdint>
 #include <cstring>
 
@@ -17,6 +19,8 @@ struct Rect {
   double x0, y0, x1, y1;
   Rect widened(double by) const { return {x0 - by, y0 - by, x1 + by, y1 + by}; }
 };
+// From the centre of the first pixel to that of the last.
+inline Rect outlineOf(PixelRect r) { return {double(r.x), double(r.y), r.x + (r.width - 1.0), r.y + (r.height - 1.0)}; }
 
 // The points that belong to the corners (x0, y0), (x1, y0), (x1, y1) and (x0, y1) of a rectangle.
 struct Quad {
@@ -33,6 +37,7 @@ inline Quad quadOf(const double (*corners)[2]) {
 // Convex, no three corners in a line. Corners that aren't numbers pass.
 bool isConvex(const Quad& quad);
 bool isFinite(const Quad& quad);
+inline bool isSound(const Quad& quad) { return isFinite(quad) && isConvex(quad); }
 
 // The sense of rotation, by the turn at the last corner.
 bool turnsRight(const Quad& quad);

@@ -10,10 +10,6 @@
 namespace olmi {
 namespace {
 
-StatusCode region(const PixelRect& r) { return r.x < 0 || r.y < 0 || r.width <= 0 || r.height <= 0 ? ErrSize : Ok; }
-Rect outlineOf(const PixelRect& r) { return {double(r.x), double(r.y), r.x + (r.width - 1.0), r.y + (r.height - 1.0)}; }
-bool isSound(const Quad& quad) { return isFinite(quad) && isConvex(quad); }
-
 // Results are written even where the transform doesn't take the rectangle to a quadrangle.
 StatusCode getQuad(Quad (*map)(const double*, const Rect&), const PixelRect& roi, double (*quad)[2], const double* c) {
   if (StatusCode error = firstError(pointers(quad, c), region(roi))) return error;

@@ -33,17 +33,19 @@ class Remap {
         const Lanes lanes = firstLanes(count - k) & firstLanes(16);
         const auto x = load<16>(mapX + i + k, lanes), y = load<16>(mapY + i + k, lanes);
         const auto within = [&](R beyond) {
-          return (lanesOf((x >= region_.x0 - beyond) & (x <= region_.x1 + beyond) & (y >= region_.y0 - beyond) &
-                          (y <= region_.y1 + beyond)) &
-                  lanes)
-                 << k;
+          return lanesOf((x >= region_.x0 - beyond) & (x <= region_.x1 + beyond) & (y >= region_.y0 - beyond) &
+                         (y <= region_.y1 + beyond)) &
+                 lanes;
         };
-        inside |= within(0);
-        if (smooth_) near |= within(1);
-        const auto place = [&](auto v) {  // halves belong to the higher pixel
+        const Lanes drawn = within(0);
+        inside |= drawn << k;
+        if (smooth_) near |= within(1) << k;
+        const auto place = [&](auto v, int last) {
+          v = choose(drawn, v, decltype(v)(R(last / 2)));  // inner pixels are the cheapest
+          // Halves belong to the higher pixel.
           return to<double>(how_.interpolation == InterNearest ? __builtin_elementwise_trunc(v + R(0.5)) : v);
         };
-        store(at.x + k, place(x)), store(at.y + k, place(y));
+        store(at.x + k, place(x, source_.right)), store(at.y + k, place(y, source_.bottom));
       }
       samplePixels(dst + int64_t(i) * channels, source_, how_, at, count, inside);
       for (Lanes left = near & ~inside; left; left &= left - 1) {
@@ -69,7 +71,7 @@ class Remap {
     const R old = std::fma(column.beyond - 1, 1 - row.beyond, R(1));  // 1 - (1 - dx) (1 - dy)
     const T* const edge =
         reinterpret_cast<const T*>(source_.image.row(row.pixel)) + column.pixel * source_.layout.channels;
-    R values[64 / sizeof(R)] = {};
+    alignas(64) R values[blockPixels] = {};
     for (int c = 0; c < source_.layout.colours(); c++) values[c] = std::fma(old, R(dst[c]) - R(edge[c]), R(edge[c]));
     put(dst, source_.layout, values, 1);
   }

@@ -10,16 +10,16 @@ namespace {
 
 // ---- linear: p and q are the columns, 0 and 1 the rows
 
-// Bytes, with weights of 14 bits.
+// Bytes, with weights of 14 bits. Sums along a row are exact as floats.
 struct FixedLinear {
   static constexpr int taps = 2;
   int bias;
   template <class P, class V>
   V operator()(const P& p, V fx, V fy) const {
-    const auto mix = [](auto a, auto b, auto weight) { return a * (16384 - weight) + b * weight; };
-    const auto x = asSetInt32(fx * 16384), y = asSetInt32(fy * 16384);
-    const auto row = [&](int r) { return mix(to<int32_t>(p(r, 0)), to<int32_t>(p(r, 1)), x) >> 8; };
-    return to<float>((mix(row(0), row(1), y) + bias) >> 20);
+    const V x = rint(fx * 16384);
+    const auto y = asSetInt32(fy * 16384);
+    const auto row = [&](int r) { return to<int32_t>(fma(p(r, 1) - p(r, 0), x, p(r, 0) * 16384)) >> 8; };
+    return to<float>((row(0) * (16384 - y) + row(1) * y + bias) >> 20);
   }
 };
 
@@ -62,28 +62,26 @@ struct LagrangeKernel {
   }
 };
 
-// Bytes, with weights of 14 bits for every 512th of a pixel.
+// Bytes, with weights of 14 bits for every 512th of a pixel. Sums along a row are exact as floats.
 struct FixedLagrange {
   static constexpr int taps = 4;
   template <class P, class V>
   V operator()(const P& p, V fx, V fy) const {
-    using Ints = Vec<int32_t, laneCount<V>>;
-    const auto weigh = [](V f, Ints* w) {
-      const V u = to<float>(asSetInt32(f * 512));
-      const auto outer = [](V u) {
-        return asSetInt32((u - 512) * (u - 1024) * (1 / 512.f) * (u - 1536) * (-1 / 96.f));
-      };
-      const auto inner = [](V u) { return asSetInt32(u * (u - 1024) * (1 / 512.f) * (u - 1536) * (1 / 32.f)); };
+    const auto weigh = [](V f, V* w) {
+      const V u = rint(f * 512);
+      const auto outer = [](V u) { return rint((u - 512) * (u - 1024) * (1 / 512.f) * (u - 1536) * (-1 / 96.f)); };
+      const auto inner = [](V u) { return rint(u * (u - 1024) * (1 / 512.f) * (u - 1536) * (1 / 32.f)); };
       w[0] = outer(u), w[1] = inner(u), w[2] = inner(1536 - u), w[3] = outer(1536 - u);
     };
-    Ints x[taps], y[taps], sum = 1 << 19;
+    V x[taps], y[taps];
     weigh(fx, x), weigh(fy, y);
+    Vec<int32_t, laneCount<V>> sum = 1 << 19;
 #pragma unroll
     for (int r = 0; r < taps; r++) {
-      Ints row = 0;
+      V row = p(r, 0) * x[0];
 #pragma unroll
-      for (int k = 0; k < taps; k++) row += to<int32_t>(p(r, k)) * x[k];
-      sum += (row >> 8) * y[r];
+      for (int k = 1; k < taps; k++) row = fma(p(r, k), x[k], row);
+      sum += (to<int32_t>(row) >> 8) * to<int32_t>(y[r]);
     }
     return to<float>(sum >> 20);
   }
@@ -97,7 +95,7 @@ struct LanczosKernel {
   static constexpr int taps = 6;
   // For each hundredth of a pixel the weight of each tap, and what it changes up to the next.
   struct Table {
-    float weight[taps][101], slope[taps][101];
+    float weight[taps][128] = {}, slope[taps][128] = {};
     Table() {
       const auto at = [](int i) { return i % 100 || !i ? float(sinc(i / 100.) * sinc(i / 300.)) : 0; };
       for (int k = 0; k < taps; k++)
@@ -116,7 +114,7 @@ struct LanczosKernel {
     const V rest = hundredths - to<float>(j);
     V sum = 0;
 #pragma unroll
-    for (int k = 0; k < taps; k++) sum += w[k] = fma(rest, gather(table.slope[k], j), gather(table.weight[k], j));
+    for (int k = 0; k < taps; k++) sum += w[k] = fma(rest, lookup(table.slope[k], j), lookup(table.weight[k], j));
 #pragma unroll
     for (int k = 0; k < taps; k++) w[k] /= sum;
   }
@@ -246,6 +244,9 @@ class Block {
   }
   template <class Kernel>
   void run(const Kernel& kernel) {
+    // All results are written at once: their lines come while these are computed.
+    uint8_t* const lines = reinterpret_cast<uint8_t*>(dst_);
+    for (int i = 0; i < n_ * source_.layout.channels * int(sizeof(T)); i += 64) __builtin_prefetch(lines + i, 1);
     alignas(64) R values[4 * blockPixels];
     interpolate<T>(values, kernel, source_, windows_, n_);
     put(dst_, source_.layout, values, n_, chosen_);

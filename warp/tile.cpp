@@ -14,20 +14,6 @@
 namespace olmi {
 namespace {
 
-// A pixel and its neighbour beyond the outline, which takes a part of it.
-template <class T>
-T blend(T own, T neighbour, double ownWeight, double neighbourWeight) {
-  const double p = own, q = neighbour;
-  if constexpr (std::is_same_v<T, int16_t>) {
-    const double sum = std::fma(p, ownWeight, neighbourWeight * q);
-    return T(sum > 0 ? sum + 0.5 : sum - 0.5);
-  } else if constexpr (std::is_integral_v<T>) {
-    return T(std::fma(q, neighbourWeight, std::fma(ownWeight, p, 0.5)));
-  } else {
-    return T(std::fma(p, ownWeight, neighbourWeight * q));
-  }
-}
-
 template <class T>
 class Drawing {
   using R = Real<T>;

@@ -71,6 +71,7 @@ void showFrequency(const Scenes&);
 void showLogic(const Scenes&);
 void showLookup(const Scenes&);
 void showNorm(const Scenes&);
+void showRemap(const Scenes&);
 void showResize(const Scenes&);
 void showStatistics(const Scenes&);
 void showThreshold(const Scenes&);

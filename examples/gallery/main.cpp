@@ -33,6 +33,7 @@ static constexpr struct {
     {"edges.h", "Edges and gradients", showEdges},
     {"resize.h", "Larger and smaller", showResize},
     {"warp.h", "Turned and sheared", showWarp},
+    {"remap.h", "Bent", showRemap},
     {"fourier.h", "Fourier transforms", showFourier},
     {"frequency.h", "Cosines and wavelets", showFrequency},
 };

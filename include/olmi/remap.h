@@ -36,6 +36,48 @@ OLMI_API StatusCode olmiRemap_64f_C3R(const double* src, RoiSize srcSize, int sr
 OLMI_API StatusCode olmiRemap_64f_AC4R(const double* src, RoiSize srcSize, int srcStep, PixelRect* srcRoi, const double* xMap, int xMapStep, const double* yMap, int yMapStep, double* dst, int dstStep, RoiSize dstRoiSize, int interpolation);
 OLMI_API StatusCode olmiRemap_64f_C4R(const double* src, RoiSize srcSize, int srcStep, PixelRect* srcRoi, const double* xMap, int xMapStep, const double* yMap, int yMapStep, double* dst, int dstStep, RoiSize dstRoiSize, int interpolation);
 
+/* Bilinear transforms, from the source to the destination and, in the Back functions, from there to the source:
+     x' = c[0][0] xy + c[0][1] x + c[0][2] y + c[0][3],  y' = c[1][0] xy + c[1][1] x + c[1][2] y + c[1][3]
+   `src` and `dst` point to whole images. The interpolation is InterNearest, InterLinear or InterCubicLagrange; without
+   terms in xy InterCubic, too, but not in the Back functions. InterSmoothEdge softens slanted edges, where the picture
+   runs from the source to the destination.
+
+   Checked are the coefficients' pointer, without terms in xy the steps, then pointers, sizes and regions, steps, the
+   interpolation, the transform (ErrSingularTransform), and whether there is anything to do: WarnNoIntersection if the
+   region misses the source, ErrBadSrcRect if it is one pixel wide or high, WarnQuadOutside if nothing is drawn. */
+OLMI_API StatusCode olmiWarpBilinear_8u_C1R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, uint8_t* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinear_8u_C3R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, uint8_t* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinear_8u_C4R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, uint8_t* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinear_16u_C1R(const uint16_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, uint16_t* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinear_16u_C3R(const uint16_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, uint16_t* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinear_16u_C4R(const uint16_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, uint16_t* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinear_32f_C1R(const float* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, float* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinear_32f_C3R(const float* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, float* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinear_32f_C4R(const float* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, float* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearGetBufferSize(RoiSize srcSize, PixelRect srcRoi, PixelRect dstRoi, int direction, const double coeffs[2][4], int interpolation, int* bufferSize);
+OLMI_API StatusCode olmiWarpBilinearBack_8u_C1R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, uint8_t* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearBack_8u_C3R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, uint8_t* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearBack_8u_C4R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, uint8_t* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearBack_16u_C1R(const uint16_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, uint16_t* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearBack_16u_C3R(const uint16_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, uint16_t* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearBack_16u_C4R(const uint16_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, uint16_t* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearBack_32f_C1R(const float* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, float* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearBack_32f_C3R(const float* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, float* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearBack_32f_C4R(const float* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, float* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
+
+/* What lies in a quadrangle of the source is drawn onto one of the destination, corner by corner. Quadrangles must be
+   convex (ErrBadQuad). */
+OLMI_API StatusCode olmiWarpBilinearQuad_8u_C1R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, const double srcQuad[4][2], uint8_t* dst, int dstStep, PixelRect dstRoi, const double dstQuad[4][2], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearQuad_8u_C3R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, const double srcQuad[4][2], uint8_t* dst, int dstStep, PixelRect dstRoi, const double dstQuad[4][2], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearQuad_8u_C4R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, const double srcQuad[4][2], uint8_t* dst, int dstStep, PixelRect dstRoi, const double dstQuad[4][2], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearQuad_16u_C1R(const uint16_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, const double srcQuad[4][2], uint16_t* dst, int dstStep, PixelRect dstRoi, const double dstQuad[4][2], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearQuad_16u_C3R(const uint16_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, const double srcQuad[4][2], uint16_t* dst, int dstStep, PixelRect dstRoi, const double dstQuad[4][2], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearQuad_16u_C4R(const uint16_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, const double srcQuad[4][2], uint16_t* dst, int dstStep, PixelRect dstRoi, const double dstQuad[4][2], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearQuad_32f_C1R(const float* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, const double srcQuad[4][2], float* dst, int dstStep, PixelRect dstRoi, const double dstQuad[4][2], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearQuad_32f_C3R(const float* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, const double srcQuad[4][2], float* dst, int dstStep, PixelRect dstRoi, const double dstQuad[4][2], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearQuad_32f_C4R(const float* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, const double srcQuad[4][2], float* dst, int dstStep, PixelRect dstRoi, const double dstQuad[4][2], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpBilinearQuadGetBufferSize(RoiSize srcSize, PixelRect srcRoi, const double srcQuad[4][2], PixelRect dstRoi, const double dstQuad[4][2], int interpolation, int* bufferSize);
+
 #ifdef __cplusplus
 }
 #endif
