@@ -13,7 +13,7 @@ double sampled(const TestImage<T>& src, double x, double y, int channel, int int
                    : interpolation == InterLinear  ? 2
                    : interpolation == InterLanczos ? 6
                                                    : 4;
-  if (taps == 1) return src.at(int(x + 0.5) * src.channels + channel, int(y + 0.5));
+  if (taps == 1) return src.at(int(std::lround(x)) * src.channels + channel, int(std::lround(y)));
   struct Tap {
     int pixel;
     double weight;
