@@ -3,10 +3,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 
-#include "core/vec.h"
-#include "core/window.h"
+#include "warp/init.h"
 #include "warp/straight.h"
 #include "warp/transform.h"
 
@@ -18,35 +16,10 @@ struct Request : WarpTask {
   const double* coefficients;
   int direction;
 
-  bool makesBorder() const { return borderKind() == BorderReplicate || borderKind() == BorderConst; }
   Rect outline() const { return {0, 0, source.width - 1.0, source.height - 1.0}; }
 };
 
-int elementBytes(int type) {
-  switch (type) {
-    case DataType8u:
-      return 1;
-    case DataType16u:
-    case DataType16s:
-      return 2;
-    case DataType32f:
-      return 4;
-    case DataType64f:
-      return 8;
-    default:
-      return 0;
-  }
-}
-
-StatusCode dataType(int type) { return elementBytes(type) ? Ok : ErrDataType; }
-StatusCode interpolation(int kind) {
-  return kind == InterNearest || kind == InterLinear || kind == InterCubic ? Ok : ErrInterpolation;
-}
-StatusCode direction(int direction) {
-  return direction == WarpForward || direction == WarpBackward ? Ok : ErrDirection;
-}
 StatusCode regular(const double* c) { return areEqual(c[0] * c[4], c[1] * c[3]) ? ErrSingularTransform : Ok; }
-StatusCode wideAndHigh(RoiSize s) { return s.width == 1 || s.height == 1 ? ErrSize : Ok; }
 
 // A shift by whole pixels, from the source to the destination.
 struct Shift {
@@ -78,19 +51,9 @@ struct Transforms {
 };
 
 // What a rectangle of the source covers in the destination.
-struct Covered {
-  Covered(const Transforms& transforms, const Rect& rect, const Request& r)
-      : quad(mapAffine(transforms.forward, rect)), outline(quad) {
-    clip(outline, {0, 0, r.destination.width - 1.0, r.destination.height - 1.0});
-    rows = coveredRows(outline);
-  }
-  Quad quad;
-  Polygon outline;
-  Rows rows;
-};
-
-// How far around the source a constant border and its pixels mix.
-double reach(int interpolation) { return interpolation == InterNearest ? 0.5 : interpolation == InterLinear ? 1 : 2; }
+Covered covered(const Transforms& transforms, const Rect& rect, const Request& r) {
+  return {mapAffine(transforms.forward, rect), r.destination};
+}
 
 StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
   if (StatusCode error = firstError(borders(r.border, BorderReplicate, BorderConst, BorderTransparent),
@@ -98,9 +61,7 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
                                     size(wide(r.destination)), dataType(r.type), interpolation(r.interpolation),
                                     direction(r.direction)))
     return error;
-  const bool tooHigh = int64_t(r.source.height) * elementBytes(r.type) >= int64_t(1) << 30;
-  if (StatusCode error = firstError(regular(r.coefficients), wideAndHigh(r.source), tooHigh ? ErrSize : Ok))
-    return error;
+  if (StatusCode error = firstError(regular(r.coefficients), wideAndHigh(r.source), lowEnough(r))) return error;
 
   const bool cubic = r.interpolation == InterCubic, all = r.allInMemory();
   int64_t bytes = sizeof(Warp);
@@ -124,13 +85,13 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
       inner.y0 -= !!(r.border & BorderInMemTop), inner.y1 += !!(r.border & BorderInMemBottom);
     }
   }
-  const Covered whole(transforms, inner, r);
+  const Covered whole = covered(transforms, inner, r);
   if ((!cubic || all) && !isConvex(whole.quad)) return ErrSingularTransform;
   count(whole);
   bool met = whole.rows.met && inner.x0 < inner.x1 && inner.y0 < inner.y1;
   if ((r.borderKind() == BorderConst && !(cubic && all)) || (r.borderKind() == BorderTransparent && cubic)) {
     const double around = r.borderKind() == BorderConst ? reach(r.interpolation) : r.inMemory() ? 2 : 0;
-    const Covered partly(transforms, r.outline().widened(around), r);
+    const Covered partly = covered(transforms, r.outline().widened(around), r);
     if (!isConvex(partly.quad)) return ErrSingularTransform;
     count(partly);
     met |= partly.rows.met;
@@ -142,59 +103,37 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
   return met || (r.makesBorder() && !r.inMemory()) ? Ok : WarnQuadOutside;
 }
 
-// What only the Inits are given.
-struct Style {
-  int channels;
-  double valueB, valueC;
-  const double* borderValue;
-  int smoothEdges;
-};
-
 StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, const void* initBuffer) {
   if (StatusCode error =
           firstError(borders(r.border, BorderReplicate, BorderConst, BorderTransparent), pointers(plan, r.coefficients),
                      size(wide(r.source)), size(wide(r.destination)), dataType(r.type), direction(r.direction)))
     return error;
   if (StatusCode error =
-          firstError(regular(r.coefficients), r.borderKind() == BorderConst ? pointers(style.borderValue) : Ok,
-                     channelCount(style.channels), style.smoothEdges && r.makesBorder() ? ErrNotSupported : Ok,
-                     pointers(initBuffer), wideAndHigh(r.source)))
+          firstError(regular(r.coefficients), style.check(r), pointers(initBuffer), wideAndHigh(r.source)))
     return error;
 
-  Warp warp{};
-  auto finish = [&](StatusCode status) {
-    std::memcpy(plan, &warp, sizeof warp);
-    return status;
-  };
+  Warp warp = style.begin(r);
   const bool cubic = r.interpolation == InterCubic;
   const Shift shift(r);
   if (shift.exists && (!cubic || style.valueB == 0)) {
-    static_cast<WarpTask&>(warp) = r;
     warp.isShift = true, warp.shiftX = shift.x, warp.shiftY = shift.y;
     warp.status = shift.status;
-  } else {
-    const Transforms transforms(r);
-    const Covered source(transforms, r.outline(), r);
-    const Covered drawn(transforms, r.outline().widened(r.mixes() ? reach(r.interpolation) : 0), r);
-    const bool needsOutline = !(cubic && r.replicates());
-    // All functions refuse an empty plan.
-    if (!transforms.canDraw || (needsOutline && !(isConvex(source.quad) && isConvex(drawn.quad))))
-      return finish(ErrSingularTransform);
-    static_cast<WarpTask&>(warp) = r;
-    std::copy_n(transforms.backward, 6, warp.coefficients);
-    warp.valueB = style.valueB, warp.valueC = style.valueC;
-    warp.outline = source.quad, warp.turnsRight = turnsRight(source.quad);
-    warp.status = drawn.rows.met || r.makesBorder() ? Ok : WarnQuadOutside;
-    if (!r.replicates() && drawn.rows.count) {
-      warp.rows = drawn.rows;
-      coveredColumns(drawn.outline, warp.turnsRight, warp.rows, r.destination.width, columnTable(plan));
-    }
-    warp.straight = straightPart(r, transforms.forward);
-    if (warp.straight.width) fillStraightAxes(warp, plan);
+    return finish(warp, plan);
   }
-  warp.channels = style.channels, warp.smoothEdges = style.smoothEdges;
-  if (r.borderKind() == BorderConst) std::copy_n(style.borderValue, style.channels, warp.borderValue);
-  return finish(warp.status);
+  const Transforms transforms(r);
+  const Quad source = mapAffine(transforms.forward, r.outline());
+  const Covered drawn = covered(transforms, r.outline().widened(r.mixes() ? reach(r.interpolation) : 0), r);
+  const bool needsOutline = !(cubic && r.replicates());
+  if (!transforms.canDraw || (needsOutline && !(isConvex(source) && isConvex(drawn.quad))))
+    return refuse(ErrSingularTransform, plan);
+  std::copy_n(transforms.backward, 6, warp.coefficients);
+  warp.outline = source, warp.turnsRight = turnsRight(source);
+  warp.status = drawn.rows.met || r.makesBorder() ? Ok : WarnQuadOutside;
+  warp.drawsAll = r.replicates();
+  if (!warp.drawsAll) storeColumns(drawn, warp, plan);
+  warp.straight = straightPart(r, transforms.forward);
+  if (warp.straight.width) fillStraightAxes(warp, plan);
+  return finish(warp, plan);
 }
 
 template <class T>
@@ -203,18 +142,9 @@ StatusCode draw(int interpolation, Layout layout, const T* src, int64_t srcStep,
   if (StatusCode error = pointers(src, dst, plan, buffer)) return error;
   if ((tile.width == 0 && tile.height >= 0) || (tile.height == 0 && tile.width > 0)) return WarnNothingToDo;
   const Warp warp = readPlan(plan);
-  if (warp.type != typeOf<T> || warp.interpolation != interpolation || warp.kind != TransformAffine ||
-      warp.channels != layout.channels)
-    return ErrPlanMismatch;
+  if (!warp.serves<T>(interpolation, layout) || warp.kind != TransformAffine) return ErrPlanMismatch;
   if (StatusCode error = size(wide(tile))) return error;
-  if (srcStep % int64_t(sizeof(T)) || dstStep % int64_t(sizeof(T))) return ErrStep;
-  const RoiSize whole = warp.destination;
-  if (offset.x < 0 || offset.y < 0 || offset.x >= whole.width || offset.y >= whole.height) return ErrOutOfRange;
-  const PixelRect rect{offset.x, offset.y, std::min(tile.width, whole.width - offset.x),
-                       std::min(tile.height, whole.height - offset.y)};
-  if (warp.status) return warp.status;
-  if (StatusCode warning = drawTile<T>(plan, {src, srcStep}, {dst, dstStep}, rect, buffer)) return warning;
-  return rect.width < tile.width || rect.height < tile.height ? WarnRoiClipped : Ok;
+  return drawTile<T>(plan, {src, srcStep}, {dst, dstStep}, offset, tile, buffer);
 }
 
 StatusCode getBufferSize(const WarpPlan* plan, RoiSize tile, int* bufferSize) {

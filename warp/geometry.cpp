@@ -21,16 +21,16 @@ bool isConvex(const Quad& quad) {
   return true;
 }
 
-bool isFinite(const Quad& quad) { return isFinite(Polygon(quad)); }
+static bool isFinite(const Polygon& p) {
+  return std::all_of(p.at, p.at + p.count,
+                     [](Point point) { return std::isfinite(point.x) && std::isfinite(point.y); });
+}
+
+bool isSound(const Quad& quad) { return isFinite(Polygon(quad)) && isConvex(quad); }
 
 bool turnsRight(const Quad& quad) { return turn(quad.corner[2], quad.corner[3], quad.corner[0]) > 0; }
 
 Polygon::Polygon(const Quad& quad) : count(4) { std::copy_n(quad.corner, 4, at); }
-
-bool isFinite(const Polygon& p) {
-  return std::all_of(p.at, p.at + p.count,
-                     [](Point point) { return std::isfinite(point.x) && std::isfinite(point.y); });
-}
 
 Rect bounds(const Polygon& p) {
   Rect r{p.at[0].x, p.at[0].y, p.at[0].x, p.at[0].y};

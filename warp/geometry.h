@@ -36,8 +36,8 @@ inline Quad quadOf(const double (*corners)[2]) {
 
 // Convex, no three corners in a line. Corners that aren't numbers pass.
 bool isConvex(const Quad& quad);
-bool isFinite(const Quad& quad);
-inline bool isSound(const Quad& quad) { return isFinite(quad) && isConvex(quad); }
+// Convex, and no corner at infinity.
+bool isSound(const Quad& quad);
 
 // The sense of rotation, by the turn at the last corner.
 bool turnsRight(const Quad& quad);
@@ -49,7 +49,6 @@ struct Polygon {
   Point at[13];
 };
 
-bool isFinite(const Polygon& polygon);
 Rect bounds(const Polygon& polygon);
 
 // Cuts off what lies outside of the bounds. Nothing may remain.

@@ -17,7 +17,8 @@ struct WarpTask {
   int borderKind() const { return int(border & 15); }
   uint32_t inMemory() const { return border & BorderInMem; }
   bool allInMemory() const { return inMemory() == BorderInMem; }
-  // All pixels are drawn, those that the source doesn't reach, too.
+  bool makesBorder() const { return borderKind() == BorderReplicate || borderKind() == BorderConst; }
+  // Pixels that the source doesn't reach are drawn, too.
   bool replicates() const { return borderKind() == BorderReplicate && !allInMemory(); }
   // Pixels at the edge mix with the border's value.
   bool mixes() const { return borderKind() == BorderConst && !allInMemory(); }
@@ -32,13 +33,22 @@ struct Warp : WarpTask {
   double valueB, valueC;   // of a cubic interpolation
   double borderValue[4];
 
+  bool isRegion;      // of the source: no border is made around what is drawn
+  PixelPoint origin;  // where in the source the callers' pointers stand
+
   bool isShift;  // by whole pixels: nothing else is needed
   int64_t shiftX, shiftY;
+  bool drawsAll;       // else only what follows
   Rows rows;           // where the source is drawn
   PixelRect straight;  // the part that is drawn like a resize, see straight.h
 
   Quad outline;  // of the source, for smooth edges
   bool turnsRight;
+
+  template <class T>
+  bool serves(int interpolation, Layout layout) const {
+    return type == typeOf<T> && this->interpolation == interpolation && channels == layout.channels;
+  }
 };
 
 inline Warp readPlan(const WarpPlan* plan) {
@@ -58,8 +68,10 @@ inline Columns columnsOf(const Warp& warp, const WarpPlan* plan, int32_t y) {
   return i >= 0 && i < warp.rows.count ? columnTable(plan)[i] : Columns{0, -1};
 }
 
-// Draws a tile, which lies in the destination. `src` is pixel (0, 0) of the source, `dst` the tile's first pixel.
+// Draws a tile, as far as it lies in the destination. `src` stands where the plan says, `dst` at the tile's first
+// pixel. Checks steps and offset.
 template <class T>
-StatusCode drawTile(const WarpPlan* plan, Image<const T> src, Image<T> dst, PixelRect tile, uint8_t* buffer);
+StatusCode drawTile(const WarpPlan* plan, Image<const T> src, Image<T> dst, PixelPoint offset, RoiSize tile,
+                    uint8_t* buffer);
 
 }  // namespace olmi

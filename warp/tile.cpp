@@ -35,7 +35,8 @@ class Drawing {
     // A cubic interpolation reads neighbours that stand in memory; only some borders look to the left and above.
     const uint32_t inMemory = warp_.interpolation == InterCubic ? warp_.border : 0;
     const bool before = warp_.allInMemory() || warp_.borderKind() == BorderTransparent;
-    source_ = {{reinterpret_cast<const uint8_t*>(src.first), src.step},
+    const T* first = src.row(-int64_t(warp_.origin.y)) - int64_t(warp_.origin.x) * warp_.channels;
+    source_ = {{reinterpret_cast<const uint8_t*>(first), src.step},
                {warp_.channels},
                before && inMemory & BorderInMemLeft ? -1 : 0,
                before && inMemory & BorderInMemTop ? -1 : 0,
@@ -46,13 +47,13 @@ class Drawing {
 
   StatusCode draw() {
     if (warp_.isShift) return shift();
-    if (warp_.borderKind() == BorderConst)
+    if (warp_.borderKind() == BorderConst && !warp_.isRegion)
       fillRegion({dst_.first, dst_.step}, {rect_.width, rect_.height}, border_, pixelBytes());
     const PixelRect straight = drawStraight();
-    bool drawn = warp_.replicates() || warp_.mixes() || straight.height > 0;
+    bool drawn = warp_.drawsAll || warp_.mixes() || straight.height > 0;
     for (int y = rect_.y; y < rect_.y + rect_.height; y++) {
       Columns columns{rect_.x, rect_.x + rect_.width - 1};
-      if (!warp_.replicates()) {
+      if (!warp_.drawsAll) {
         const Columns covered = columnsOf(warp_, plan_, y);
         columns = {std::max(columns.first, covered.first), std::min(columns.last, covered.last)};
       }
@@ -96,18 +97,23 @@ class Drawing {
   void drawPixels(T* dst, int x, int y, int n) const {
     const ControlScope scope(warp_.interpolation == InterCubic ? flushToZero | maskUnderflow : 0);
     const double* c = warp_.coefficients;
-    const double rowX = std::fma(c[1], y, c[2]), rowY = std::fma(c[4], y, c[5]);
+    const bool perspective = warp_.kind == TransformPerspective;
+    const double rowX = std::fma(c[1], y, c[2]), rowY = std::fma(c[4], y, c[5]), rowDepth = std::fma(c[7], y, c[8]);
     for (int64_t done = 0; done < n; done += blockPixels, dst += blockPixels * warp_.channels) {
       const int count = int(std::min<int64_t>(n - done, blockPixels));
       // From the place alone, never as running sums: so a pixel is the same in every tile.
       auto points = [=](int i) -> Points {
         const auto column = to<double>(numbered<Vec<int32_t, 16>>()) + double(x + done + i);
-        return {fma(column, c[0], rowX), fma(column, c[3], rowY)};
+        const Points at{fma(column, c[0], rowX), fma(column, c[3], rowY)};
+        if (!perspective) return at;
+        const auto scale = 1 / fma(column, c[6], rowDepth);
+        return {at.x * scale, at.y * scale};
       };
       if (warp_.interpolation == InterNearest) {
         Pixels pixels;
         findNearest(pixels, count, source_, pixelBytes(), points);
-        copyPixels(reinterpret_cast<uint8_t*>(dst), pixelBytes(), pixels, count);
+        copyPixels(reinterpret_cast<uint8_t*>(dst), pixelBytes(), pixels, count,
+                   warp_.drawsAll && warp_.borderKind() == BorderConst ? inSource(points) : allLanes);
         continue;
       }
       // All results are written at once: their lines come while these are computed.
@@ -124,6 +130,19 @@ class Drawing {
       }
       put(dst, source_.layout, values, count);
     }
+  }
+
+  // The pixels whose nearest ones lie in the source.
+  template <class GetPoints>
+  Lanes inSource(const GetPoints& points) const {
+    Lanes result = 0;
+    for (int i = 0; i < blockPixels; i += 16) {
+      const Points at = points(i);
+      result |= lanesOf((at.x >= -0.5) & (at.x < warp_.source.width - 0.5) & (at.y >= -0.5) &
+                        (at.y < warp_.source.height - 0.5))
+                << i;
+    }
+    return result;
   }
 
   // Whole pixels move without arithmetic. Borders are made only where no side is in memory.
@@ -172,14 +191,25 @@ class Drawing {
 }  // namespace
 
 template <class T>
-StatusCode drawTile(const WarpPlan* plan, Image<const T> src, Image<T> dst, PixelRect tile, uint8_t* buffer) {
-  return Drawing<T>(plan, src, dst, tile, buffer).draw();
+StatusCode drawTile(const WarpPlan* plan, Image<const T> src, Image<T> dst, PixelPoint offset, RoiSize tile,
+                    uint8_t* buffer) {
+  if (src.step % int64_t(sizeof(T)) || dst.step % int64_t(sizeof(T))) return ErrStep;
+  const Warp warp = readPlan(plan);
+  const RoiSize whole = warp.destination;
+  if (offset.x < 0 || offset.y < 0 || offset.x >= whole.width || offset.y >= whole.height) return ErrOutOfRange;
+  const PixelRect rect{offset.x, offset.y, std::min(tile.width, whole.width - offset.x),
+                       std::min(tile.height, whole.height - offset.y)};
+  if (warp.status) return warp.status;
+  if (StatusCode warning = Drawing<T>(plan, src, dst, rect, buffer).draw()) return warning;
+  return rect.width < tile.width || rect.height < tile.height ? WarnRoiClipped : Ok;
 }
 
-template StatusCode drawTile(const WarpPlan*, Image<const uint8_t>, Image<uint8_t>, PixelRect, uint8_t*);
-template StatusCode drawTile(const WarpPlan*, Image<const uint16_t>, Image<uint16_t>, PixelRect, uint8_t*);
-template StatusCode drawTile(const WarpPlan*, Image<const int16_t>, Image<int16_t>, PixelRect, uint8_t*);
-template StatusCode drawTile(const WarpPlan*, Image<const float>, Image<float>, PixelRect, uint8_t*);
-template StatusCode drawTile(const WarpPlan*, Image<const double>, Image<double>, PixelRect, uint8_t*);
+#define DRAW_TILE(T) \
+  template StatusCode drawTile(const WarpPlan*, Image<const T>, Image<T>, PixelPoint, RoiSize, uint8_t*);
+DRAW_TILE(uint8_t)
+DRAW_TILE(uint16_t)
+DRAW_TILE(int16_t)
+DRAW_TILE(float)
+DRAW_TILE(double)
 
 }  // namespace olmi

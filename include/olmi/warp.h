@@ -87,6 +87,58 @@ OLMI_API StatusCode olmiWarpAffineCubic_64f_C1R(const double* src, int srcStep, 
 OLMI_API StatusCode olmiWarpAffineCubic_64f_C3R(const double* src, int srcStep, double* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiWarpAffineCubic_64f_C4R(const double* src, int srcStep, double* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
 
+/* Warps in perspective: as the affine ones, except that
+   coeffs has a third row {u, v, w}, and the first two rows are divided by u x + v y + w. Any multiple of the nine is the
+   same transform.
+   srcRoi is a region of the source, or olmiWarpGetRectInfinite(). Only a region is drawn: src then points to its first
+   pixel, other pixels of the destination stay as they are, and an interpolation reads the pixels around it.
+   Borders need a destination that doesn't reach the horizon (ErrSingularTransform).
+   Checks of the Inits: border, pointers, sizes, region (ErrBadSrcRect), data type (8u, 16u, 16s, 32f), direction, border
+   value, channels, smooth edges, buffer, the source's sizes again, the transform. WarnRoiClipped: the region reaches
+   beyond the source. */
+OLMI_API StatusCode olmiWarpPerspectiveGetSize(RoiSize srcSize, PixelRect srcRoi, RoiSize dstSize, int dataType, const double coeffs[3][3], int interpolation, int direction, int borderType, int* planSize, int* initBufferSize);
+OLMI_API StatusCode olmiWarpPerspectiveNearestInit(RoiSize srcSize, PixelRect srcRoi, RoiSize dstSize, int dataType, const double coeffs[3][3], int direction, int channels, int borderType, const double* borderValue, int smoothEdge, WarpPlan* plan);
+OLMI_API StatusCode olmiWarpPerspectiveLinearInit(RoiSize srcSize, PixelRect srcRoi, RoiSize dstSize, int dataType, const double coeffs[3][3], int direction, int channels, int borderType, const double* borderValue, int smoothEdge, WarpPlan* plan);
+OLMI_API StatusCode olmiWarpPerspectiveCubicInit(RoiSize srcSize, PixelRect srcRoi, RoiSize dstSize, int dataType, const double coeffs[3][3], int direction, int channels, double valueB, double valueC, int borderType, const double* borderValue, int smoothEdge, WarpPlan* plan, uint8_t* initBuffer);
+
+/* Plans of affine warps are welcome, too. Checks: pointers, the tile's size, an empty tile, the plan, steps, offset. */
+OLMI_API StatusCode olmiWarpPerspectiveNearest_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveNearest_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveNearest_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveNearest_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveNearest_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveNearest_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveNearest_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveNearest_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveNearest_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveNearest_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveNearest_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveNearest_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveLinear_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveLinear_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveLinear_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveLinear_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveLinear_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveLinear_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveLinear_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveLinear_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveLinear_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveLinear_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveLinear_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveLinear_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveCubic_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveCubic_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveCubic_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveCubic_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveCubic_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveCubic_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveCubic_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveCubic_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveCubic_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveCubic_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveCubic_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiWarpPerspectiveCubic_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
+
 /* The geometry of warps. A quadrangle holds the points that belong to the centres of a rectangle's corner pixels: top
    left, top right, bottom right, bottom left. Coefficients of transforms, row by row:
    affine       {xx, xy, x0, yx, yy, y0}: x' = xx x + xy y + x0, y' = yx x + yy y + y0

@@ -1,0 +1,174 @@
+// Perspective warps: their plans, and the calls that draw by them or by affine plans.
+#include <olmi/warp.h>
+
+#include "warp/init.h"
+#include "warp/transform.h"
+
+namespace olmi {
+namespace {
+
+// What the size query and the Inits are given alike.
+struct Request : WarpTask {
+  PixelRect region;
+  const double* coefficients;
+  int direction;
+
+  bool hasRegion() const {
+    const PixelRect all = olmiWarpGetRectInfinite();
+    return region.x != all.x || region.y != all.y || region.width != all.width || region.height != all.height;
+  }
+  StatusCode checkRegion() const {
+    const bool meets = region.x >= 0 && region.y >= 0 && region.x < source.width && region.y < source.height &&
+                       region.width > 0 && region.height > 0;
+    return hasRegion() && !meets ? ErrBadSrcRect : Ok;
+  }
+  // The first ones.
+  StatusCode check(StatusCode pointers) const {
+    return firstError(borders(border, BorderReplicate, BorderConst, BorderTransparent), pointers, size(wide(source)),
+                      size(wide(destination)), checkRegion(), type == DataType64f ? ErrDataType : dataType(type));
+  }
+};
+
+StatusCode regular(const double* c) {
+  if (std::fabs(c[8]) <= 1e-200) return ErrSingularTransform;
+  if (!areEqual(c[0] * c[4], c[1] * c[3])) return Ok;
+  const double rest =
+      std::fma(std::fma(c[5], c[1], -(c[4] * c[2])), c[6], -(std::fma(c[5], c[0], -(c[3] * c[2])) * c[7]));
+  return std::fabs(rest) < 1e-10 ? ErrSingularTransform : Ok;
+}
+
+// Whether the whole image lies on one side of the transform's horizon. Its last column and row don't count.
+bool isInView(const double* c, RoiSize image) {
+  constexpr double hair = 1e-10;
+  const Rect r{-hair, -hair, image.width - 2 + hair, image.height - 2 + hair};
+  auto depth = [&](double x, double y) { return std::fma(c[6], x, std::fma(c[7], y, c[8])); };
+  const double depths[4] = {depth(r.x0, r.y0), depth(r.x0, r.y1), depth(r.x1, r.y1), depth(r.x1, r.y0)};
+  const bool before = std::all_of(depths, depths + 4, [](double d) { return d > 0; });
+  const bool behind = std::all_of(depths, depths + 4, [](double d) { return d < 0; });
+  return (before || behind) && isSound(mapPerspective(c, r));
+}
+
+// Fills in all but the columns, which what is returned covers. An error is the plan's status.
+Covered solve(const Request& r, Warp& warp) {
+  warp.kind = TransformPerspective;
+  double forward[9];
+  const bool isForward = r.direction == WarpForward;
+  std::copy_n(r.coefficients, 9, isForward ? forward : warp.coefficients);
+  invertPerspective(r.coefficients, isForward ? warp.coefficients : forward);
+
+  Rect rect{0, 0, r.source.width - 1.0, r.source.height - 1.0};
+  warp.isRegion = r.hasRegion();
+  if (warp.isRegion) {
+    const PixelRect& region = r.region;
+    warp.origin = {region.x, region.y};
+    rect = {double(region.x), double(region.y), std::min(rect.x1, region.x + (region.width - 1.0)),
+            std::min(rect.y1, region.y + (region.height - 1.0))};
+    // A cubic interpolation still mixes with a constant border where the region meets the source's edge.
+    if (r.interpolation != InterCubic || r.borderKind() == BorderReplicate)
+      warp.border = r.inMemory() | BorderTransparent;
+  }
+  warp.outline = mapPerspective(forward, rect);
+  warp.turnsRight = turnsRight(warp.outline);
+  const bool widens = warp.mixes() && !warp.isRegion;
+  const Covered drawn(mapPerspective(forward, rect.widened(widens ? reach(r.interpolation) : 0)), r.destination);
+
+  // A source that crosses the horizon covers no quadrangle, but with a border around it may still fill the destination.
+  const bool covers = isSound(drawn.quad), isNearest = r.interpolation == InterNearest;
+  const bool hasBorder = warp.borderKind() == BorderConst && !warp.isRegion && (isNearest || !warp.allInMemory());
+  warp.drawsAll = warp.replicates() || (hasBorder && !covers);
+  const bool needsView = warp.drawsAll || warp.borderKind() == BorderReplicate;
+  const bool canDraw = (covers || warp.drawsAll) && (!needsView || isInView(warp.coefficients, r.destination));
+  warp.status = !canDraw ? ErrSingularTransform : drawn.rows.met || warp.makesBorder() ? Ok : WarnQuadOutside;
+  return drawn;
+}
+
+StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
+  if (StatusCode error = firstError(r.check(pointers(planSize, initBufferSize, r.coefficients)),
+                                    interpolation(r.interpolation), direction(r.direction), wideAndHigh(r.source)))
+    return error;
+  if (StatusCode error = regular(r.coefficients)) return error;
+  Warp warp = Style{}.begin(r);
+  const Covered drawn = solve(r, warp);
+  if (warp.status < 0) return warp.status;
+  // Callers know these sizes: they count the pixels whose taps can all be read, and those around them.
+  const bool countsTwice =
+      warp.borderKind() == BorderConst || (r.interpolation == InterCubic && warp.borderKind() == BorderTransparent);
+  const int64_t table = sizeof(Columns) * std::max(drawn.rows.count, 1) + 16;
+  const int64_t bytes = sizeof(Warp) + table * (countsTwice ? 2 : 1);
+  if (bytes >= highest<int32_t>) return ErrSize;
+  *planSize = int(bytes), *initBufferSize = 64;
+  return warp.status;
+}
+
+StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, const void* initBuffer) {
+  if (StatusCode error = firstError(r.check(pointers(plan, r.coefficients)), direction(r.direction), style.check(r),
+                                    pointers(initBuffer), wideAndHigh(r.source)))
+    return error;
+  if (StatusCode error = regular(r.coefficients)) return error;
+  Warp warp = style.begin(r);
+  const Covered drawn = solve(r, warp);
+  if (warp.status < 0) return refuse(warp.status, plan);
+  if (!warp.drawsAll) storeColumns(drawn, warp, plan);
+  const bool isCut =
+      warp.isRegion && (r.region.width > r.source.width - r.region.x || r.region.height > r.source.height - r.region.y);
+  return firstError(finish(warp, plan), isCut ? WarnRoiClipped : Ok);
+}
+
+template <class T>
+StatusCode draw(int interpolation, Layout layout, const T* src, int64_t srcStep, T* dst, int64_t dstStep,
+                PixelPoint offset, RoiSize tile, const WarpPlan* plan, uint8_t* buffer) {
+  if (StatusCode error = pointers(src, dst, plan, buffer)) return error;
+  if (tile.width < 0 || tile.height < 0) return ErrSize;
+  if (tile.width == 0 || tile.height == 0) return WarnNothingToDo;
+  const Warp warp = readPlan(plan);
+  if (!warp.serves<T>(interpolation, layout)) return ErrPlanMismatch;
+  return drawTile<T>(plan, {src, srcStep}, {dst, dstStep}, offset, tile, buffer);
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+static const double* flat(const double coeffs[3][3]) { return reinterpret_cast<const double*>(coeffs); }
+
+StatusCode olmiWarpPerspectiveGetSize(RoiSize srcSize, PixelRect srcRoi, RoiSize dstSize, int dataType,
+                                      const double coeffs[3][3], int interpolation, int direction, int borderType,
+                                      int* planSize, int* initBufferSize) {
+  return getSize({{srcSize, dstSize, dataType, interpolation, uint32_t(borderType)}, srcRoi, flat(coeffs), direction},
+                 planSize, initBufferSize);
+}
+
+#define INIT(name)                                                                                                   \
+  StatusCode olmiWarpPerspective##name##Init(RoiSize srcSize, PixelRect srcRoi, RoiSize dstSize, int dataType,       \
+                                             const double coeffs[3][3], int direction, int channels, int borderType, \
+                                             const double* borderValue, int smoothEdge, WarpPlan* plan) {            \
+    return initialise(                                                                                               \
+        {{srcSize, dstSize, dataType, Inter##name, uint32_t(borderType)}, srcRoi, flat(coeffs), direction},          \
+        {channels, 0, 0, borderValue, smoothEdge}, plan, plan);                                                      \
+  }
+INIT(Nearest)
+INIT(Linear)
+StatusCode olmiWarpPerspectiveCubicInit(RoiSize srcSize, PixelRect srcRoi, RoiSize dstSize, int dataType,
+                                        const double coeffs[3][3], int direction, int channels, double valueB,
+                                        double valueC, int borderType, const double* borderValue, int smoothEdge,
+                                        WarpPlan* plan, uint8_t* initBuffer) {
+  return initialise({{srcSize, dstSize, dataType, InterCubic, uint32_t(borderType)}, srcRoi, flat(coeffs), direction},
+                    {channels, valueB, valueC, borderValue, smoothEdge}, plan, initBuffer);
+}
+
+#define WARP(name, type, T, L)                                                                           \
+  StatusCode olmiWarpPerspective##name##_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, \
+                                                         PixelPoint dstOffset, RoiSize dstTileSize,      \
+                                                         const WarpPlan* plan, uint8_t* buffer) {        \
+    return draw(Inter##name, L, src, srcStep, dst, dstStep, dstOffset, dstTileSize, plan, buffer);       \
+  }
+#define LAYOUTS(name, type, T) WARP(name, type, T, C1) WARP(name, type, T, C3) WARP(name, type, T, C4)
+#define TYPES(name)            \
+  LAYOUTS(name, 8u, uint8_t)   \
+  LAYOUTS(name, 16u, uint16_t) \
+  LAYOUTS(name, 16s, int16_t)  \
+  LAYOUTS(name, 32f, float)
+TYPES(Nearest)
+TYPES(Linear)
+TYPES(Cubic)
