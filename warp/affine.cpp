@@ -50,11 +50,6 @@ struct Transforms {
   bool canDraw;
 };
 
-// What a rectangle of the source covers in the destination.
-Covered covered(const Transforms& transforms, const Rect& rect, const Request& r) {
-  return {mapAffine(transforms.forward, rect), r.destination};
-}
-
 StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
   if (StatusCode error = firstError(borders(r.border, BorderReplicate, BorderConst, BorderTransparent),
                                     pointers(planSize, initBufferSize, r.coefficients), size(wide(r.source)),
@@ -85,14 +80,16 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
       inner.y0 -= !!(r.border & BorderInMemTop), inner.y1 += !!(r.border & BorderInMemBottom);
     }
   }
-  const Covered whole = covered(transforms, inner, r);
-  if ((!cubic || all) && !isConvex(whole.quad)) return ErrSingularTransform;
+  const Quad innerQuad = mapAffine(transforms.forward, inner);
+  if ((!cubic || all) && !isConvex(innerQuad)) return ErrSingularTransform;
+  const Covered whole(innerQuad, r.destination);
   count(whole);
   bool met = whole.rows.met && inner.x0 < inner.x1 && inner.y0 < inner.y1;
   if ((r.borderKind() == BorderConst && !(cubic && all)) || (r.borderKind() == BorderTransparent && cubic)) {
     const double around = r.borderKind() == BorderConst ? reach(r.interpolation) : r.inMemory() ? 2 : 0;
-    const Covered partly = covered(transforms, r.outline().widened(around), r);
-    if (!isConvex(partly.quad)) return ErrSingularTransform;
+    const Quad quad = mapAffine(transforms.forward, r.outline().widened(around));
+    if (!isConvex(quad)) return ErrSingularTransform;
+    const Covered partly(quad, r.destination);
     count(partly);
     met |= partly.rows.met;
   }
@@ -122,15 +119,16 @@ StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, cons
   }
   const Transforms transforms(r);
   const Quad source = mapAffine(transforms.forward, r.outline());
-  const Covered drawn = covered(transforms, r.outline().widened(r.mixes() ? reach(r.interpolation) : 0), r);
+  const Quad widened = mapAffine(transforms.forward, r.outline().widened(r.mixes() ? reach(r.interpolation) : 0));
   const bool needsOutline = !(cubic && r.replicates());
-  if (!transforms.canDraw || (needsOutline && !(isConvex(source) && isConvex(drawn.quad))))
+  if (!transforms.canDraw || (needsOutline && !(isConvex(source) && isConvex(widened))))
     return refuse(ErrSingularTransform, plan);
+  const Covered drawn(widened, r.destination);
   std::copy_n(transforms.backward, 6, warp.coefficients);
   warp.outline = source, warp.turnsRight = turnsRight(source);
   warp.status = drawn.rows.met || r.makesBorder() ? Ok : WarnQuadOutside;
   warp.drawsAll = r.replicates();
-  if (!warp.drawsAll) storeColumns(drawn, warp, plan);
+  if (!warp.drawsAll) drawn.store(warp, plan);
   warp.straight = straightPart(r, transforms.forward);
   if (warp.straight.width) fillStraightAxes(warp, plan);
   return finish(warp, plan);

@@ -63,23 +63,33 @@ inline double reach(int interpolation) {
   return interpolation == InterNearest ? 0.5 : interpolation == InterLinear ? 1 : 2;
 }
 
-// What a quadrangle covers of the destination.
+// What an outline covers of the destination.
 struct Covered {
-  Covered(const Quad& quad, RoiSize destination) : quad(quad), outline(quad) {
-    clip(outline, {0, 0, destination.width - 1.0, destination.height - 1.0});
-    rows = coveredRows(outline);
+  Covered(const Polygon& outline, bool turnsRight, RoiSize destination) : outline(outline), turnsRight(turnsRight) {
+    clip(this->outline, {0, 0, destination.width - 1.0, destination.height - 1.0});
+    rows = coveredRows(this->outline);
   }
-  Quad quad;
+  Covered(const Quad& quad, RoiSize destination) : Covered(Polygon(quad), olmi::turnsRight(quad), destination) {}
+
+  // What the size queries of plans report that hold nothing but their columns. Callers know these sizes: they count the
+  // pixels whose taps can all be read and, if there are others, all once more.
+  StatusCode getSize(bool countsTwice, int* planSize, int* initBufferSize) const {
+    const int64_t table = sizeof(Columns) * std::max(rows.count, 1) + 16;
+    const int64_t bytes = sizeof(Warp) + table * (countsTwice ? 2 : 1);
+    if (bytes >= highest<int32_t>) return ErrSize;
+    *planSize = int(bytes), *initBufferSize = 64;
+    return Ok;
+  }
+  // Writes the columns into a plan, and notes their rows.
+  void store(Warp& warp, WarpPlan* plan) const {
+    warp.rows = rows;
+    if (rows.count) coveredColumns(outline, turnsRight, rows, warp.destination.width, columnTable(plan));
+  }
+
   Polygon outline;
+  bool turnsRight;
   Rows rows;
 };
-
-// Writes the columns that are drawn, and notes their rows.
-inline void storeColumns(const Covered& drawn, Warp& warp, WarpPlan* plan) {
-  warp.rows = drawn.rows;
-  if (warp.rows.count)
-    coveredColumns(drawn.outline, warp.turnsRight, warp.rows, warp.destination.width, columnTable(plan));
-}
 
 inline StatusCode finish(const Warp& warp, WarpPlan* plan) {
   std::memcpy(plan, &warp, sizeof warp);

@@ -70,10 +70,11 @@ Covered solve(const Request& r, Warp& warp) {
   warp.outline = mapPerspective(forward, rect);
   warp.turnsRight = turnsRight(warp.outline);
   const bool widens = warp.mixes() && !warp.isRegion;
-  const Covered drawn(mapPerspective(forward, rect.widened(widens ? reach(r.interpolation) : 0)), r.destination);
+  const Quad quad = mapPerspective(forward, rect.widened(widens ? reach(r.interpolation) : 0));
+  const Covered drawn(quad, r.destination);
 
   // A source that crosses the horizon covers no quadrangle, but with a border around it may still fill the destination.
-  const bool covers = isSound(drawn.quad), isNearest = r.interpolation == InterNearest;
+  const bool covers = isSound(quad), isNearest = r.interpolation == InterNearest;
   const bool hasBorder = warp.borderKind() == BorderConst && !warp.isRegion && (isNearest || !warp.allInMemory());
   warp.drawsAll = warp.replicates() || (hasBorder && !covers);
   const bool needsView = warp.drawsAll || warp.borderKind() == BorderReplicate;
@@ -90,14 +91,9 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
   Warp warp = Style{}.begin(r);
   const Covered drawn = solve(r, warp);
   if (warp.status < 0) return warp.status;
-  // Callers know these sizes: they count the pixels whose taps can all be read, and those around them.
   const bool countsTwice =
       warp.borderKind() == BorderConst || (r.interpolation == InterCubic && warp.borderKind() == BorderTransparent);
-  const int64_t table = sizeof(Columns) * std::max(drawn.rows.count, 1) + 16;
-  const int64_t bytes = sizeof(Warp) + table * (countsTwice ? 2 : 1);
-  if (bytes >= highest<int32_t>) return ErrSize;
-  *planSize = int(bytes), *initBufferSize = 64;
-  return warp.status;
+  return firstError(drawn.getSize(countsTwice, planSize, initBufferSize), warp.status);
 }
 
 StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, const void* initBuffer) {
@@ -108,7 +104,7 @@ StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, cons
   Warp warp = style.begin(r);
   const Covered drawn = solve(r, warp);
   if (warp.status < 0) return refuse(warp.status, plan);
-  if (!warp.drawsAll) storeColumns(drawn, warp, plan);
+  if (!warp.drawsAll) drawn.store(warp, plan);
   const bool isCut =
       warp.isRegion && (r.region.width > r.source.width - r.region.x || r.region.height > r.source.height - r.region.y);
   return firstError(finish(warp, plan), isCut ? WarnRoiClipped : Ok);

@@ -139,6 +139,18 @@ OLMI_API StatusCode olmiWarpPerspectiveCubic_32f_C1R(const float* src, int srcSt
 OLMI_API StatusCode olmiWarpPerspectiveCubic_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiWarpPerspectiveCubic_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
 
+/* Plans that take a quadrangle of the source to one of the destination, corner by corner; nothing else is drawn. With
+   TransformAffine the functions olmiWarpAffine... draw by them and three corners decide (WarnQuadNotAffine: the fourth
+   one lands elsewhere); with TransformPerspective, olmiWarpPerspective... and all four.
+   borderType is BorderTransparent, or BorderInMem alone or added to another one. smoothEdge smooths the edges of the
+   source, as long as the quadrangle lies within.
+   Checks: border, pointers, sizes, data type (as the functions that draw), border, border value, channels, smooth edges,
+   kind, buffer, the source's sizes again, the quadrangles, which must be convex (ErrBadQuad). */
+OLMI_API StatusCode olmiWarpQuadGetSize(RoiSize srcSize, const double srcQuad[4][2], RoiSize dstSize, const double dstQuad[4][2], int transformKind, int dataType, int interpolation, uint32_t borderType, int* planSize, int* initBufferSize);
+OLMI_API StatusCode olmiWarpQuadNearestInit(RoiSize srcSize, const double srcQuad[4][2], RoiSize dstSize, const double dstQuad[4][2], int transformKind, int dataType, int channels, uint32_t borderType, const double* borderValue, int smoothEdge, WarpPlan* plan);
+OLMI_API StatusCode olmiWarpQuadLinearInit(RoiSize srcSize, const double srcQuad[4][2], RoiSize dstSize, const double dstQuad[4][2], int transformKind, int dataType, int channels, uint32_t borderType, const double* borderValue, int smoothEdge, WarpPlan* plan);
+OLMI_API StatusCode olmiWarpQuadCubicInit(RoiSize srcSize, const double srcQuad[4][2], RoiSize dstSize, const double dstQuad[4][2], int transformKind, int dataType, int channels, double valueB, double valueC, uint32_t borderType, const double* borderValue, int smoothEdge, WarpPlan* plan, uint8_t* initBuffer);
+
 /* The geometry of warps. A quadrangle holds the points that belong to the centres of a rectangle's corner pixels: top
    left, top right, bottom right, bottom left. Coefficients of transforms, row by row:
    affine       {xx, xy, x0, yx, yy, y0}: x' = xx x + xy y + x0, y' = yx x + yy y + y0

@@ -1,0 +1,132 @@
+// Plans that take a quadrangle of the source to one of the destination. Affine and perspective warps draw by them.
+#include <olmi/warp.h>
+
+#include "warp/init.h"
+#include "warp/transform.h"
+
+namespace olmi {
+namespace {
+
+// What the size query and the Inits are given alike.
+struct Request : WarpTask {
+  int kind;
+  const double (*from)[2];
+  const double (*to)[2];
+
+  bool isPerspective() const { return kind == TransformPerspective; }
+  StatusCode checkSizes() const { return firstError(size(wide(source)), size(wide(destination))); }
+  // There are no functions that draw doubles in perspective.
+  StatusCode checkType() const { return type == DataType64f && isPerspective() ? ErrDataType : dataType(type); }
+  StatusCode checkKind() const { return kind == TransformAffine || isPerspective() ? Ok : ErrTransformKind; }
+  // Nothing is drawn around a quadrangle.
+  StatusCode checkBorder() const { return border == BorderTransparent || allInMemory() ? Ok : ErrBorder; }
+  StatusCode checkQuads() const { return isSound(quadOf(from)) && isSound(quadOf(to)) ? Ok : ErrBadQuad; }
+};
+
+Point map(const double* c, bool isPerspective, Point p) {
+  auto row = [&](const double* c) { return std::fma(p.x, c[0], p.y * c[1]) + c[2]; };
+  const double depth = isPerspective ? row(c + 6) : 1;
+  return {row(c) / depth, row(c + 3) / depth};
+}
+
+bool isNear(double a, double b) { return areEqual(a, b) || areEqual(b, a); }
+
+// Fills in all but the columns, which what is returned covers.
+Covered solve(const Request& r, Warp& warp) {
+  const Quad from = quadOf(r.from);
+  Quad to = quadOf(r.to);
+  const Rect source{0, 0, r.source.width - 1.0, r.source.height - 1.0};
+  double forward[9];
+  warp.kind = r.kind;
+  if (r.isPerspective()) {
+    solvePerspective(from, to, forward);
+    solvePerspective(to, from, warp.coefficients);
+    warp.outline = mapPerspective(forward, source);
+  } else {
+    // Three corners decide where the last one lands.
+    solveAffine(from, to, forward);
+    const Point p = from.corner[3], landed = mapAffine(forward, {p.x, p.y, p.x, p.y}).corner[0];
+    Point& last = to.corner[3];
+    if (!isNear(landed.x, last.x) || !isNear(landed.y, last.y)) last = landed, warp.status = WarnQuadNotAffine;
+    solveAffine(to, from, warp.coefficients);
+    warp.outline = mapAffine(forward, source);
+  }
+
+  auto liesIn = [&](const Rect& r) {
+    return std::all_of(from.corner, from.corner + 4,
+                       [&](Point p) { return p.x >= r.x0 && p.y >= r.y0 && p.x <= r.x1 && p.y <= r.y1; });
+  };
+  Polygon polygon(to);
+  if (!liesIn(source)) {
+    polygon = Polygon(from);
+    clip(polygon, source);
+    for (int i = 0; i < polygon.count; i++) polygon.at[i] = map(forward, r.isPerspective(), polygon.at[i]);
+  }
+  // Only the edges of the source are smoothed, and only where all taps can be read.
+  const bool readsAround = r.interpolation == InterCubic && r.border == BorderTransparent;
+  if (!liesIn(source.widened(readsAround ? -1 : 0)) || !isSound(warp.outline)) warp.smoothEdges = 0;
+  warp.turnsRight = turnsRight(warp.outline);
+  const Covered drawn(polygon, turnsRight(to), r.destination);
+  if (!drawn.rows.count) warp.status = WarnQuadOutside;
+  return drawn;
+}
+
+StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
+  if (StatusCode error =
+          firstError(borders(r.border, BorderConst, BorderTransparent),
+                     pointers(planSize, initBufferSize, r.from, r.to), r.checkSizes(), r.checkType(), r.checkKind(),
+                     interpolation(r.interpolation), r.checkBorder(), lowEnough(r), wideAndHigh(r.source)))
+    return error;
+  if (StatusCode error = r.checkQuads()) return error;
+  Warp warp = Style{}.begin(r);
+  const Covered drawn = solve(r, warp);
+  const bool countsTwice = r.interpolation == InterCubic && r.border == BorderTransparent;
+  return firstError(drawn.getSize(countsTwice, planSize, initBufferSize), warp.status);
+}
+
+StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, const void* initBuffer) {
+  const bool cubic = r.interpolation == InterCubic;
+  if (StatusCode error =
+          firstError(cubic ? borders(r.border, BorderReplicate, BorderConst, BorderTransparent)
+                           : borders(r.border, BorderConst, BorderTransparent),
+                     pointers(r.from, r.to, plan), r.checkSizes(), r.checkType(), r.checkBorder(), style.check(r),
+                     r.checkKind(), lowEnough(r), pointers(initBuffer), wideAndHigh(r.source)))
+    return error;
+  if (StatusCode error = r.checkQuads()) return refuse(error, plan);
+  Warp warp = style.begin(r);
+  const Covered drawn = solve(r, warp);
+  drawn.store(warp, plan);
+  const StatusCode status = warp.status;
+  if (status == WarnQuadNotAffine) warp.status = Ok;  // a warning for here, not for the calls that draw
+  finish(warp, plan);
+  return status;
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+StatusCode olmiWarpQuadGetSize(RoiSize srcSize, const double srcQuad[4][2], RoiSize dstSize, const double dstQuad[4][2],
+                               int transformKind, int dataType, int interpolation, uint32_t borderType, int* planSize,
+                               int* initBufferSize) {
+  return getSize({{srcSize, dstSize, dataType, interpolation, borderType}, transformKind, srcQuad, dstQuad}, planSize,
+                 initBufferSize);
+}
+
+#define INIT(name)                                                                                                  \
+  StatusCode olmiWarpQuad##name##Init(                                                                              \
+      RoiSize srcSize, const double srcQuad[4][2], RoiSize dstSize, const double dstQuad[4][2], int transformKind,  \
+      int dataType, int channels, uint32_t borderType, const double* borderValue, int smoothEdge, WarpPlan* plan) { \
+    return initialise({{srcSize, dstSize, dataType, Inter##name, borderType}, transformKind, srcQuad, dstQuad},     \
+                      {channels, 0, 0, borderValue, smoothEdge}, plan, plan);                                       \
+  }
+INIT(Nearest)
+INIT(Linear)
+StatusCode olmiWarpQuadCubicInit(RoiSize srcSize, const double srcQuad[4][2], RoiSize dstSize,
+                                 const double dstQuad[4][2], int transformKind, int dataType, int channels,
+                                 double valueB, double valueC, uint32_t borderType, const double* borderValue,
+                                 int smoothEdge, WarpPlan* plan, uint8_t* initBuffer) {
+  return initialise({{srcSize, dstSize, dataType, InterCubic, borderType}, transformKind, srcQuad, dstQuad},
+                    {channels, valueB, valueC, borderValue, smoothEdge}, plan, initBuffer);
+}
