@@ -15,8 +15,6 @@ namespace {
 struct Request : WarpTask {
   const double* coefficients;
   int direction;
-
-  Rect outline() const { return {0, 0, source.width - 1.0, source.height - 1.0}; }
 };
 
 StatusCode regular(const double* c) { return areEqual(c[0] * c[4], c[1] * c[3]) ? ErrSingularTransform : Ok; }
@@ -72,7 +70,7 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
   const Transforms transforms(r);
   if (!transforms.canDraw) return ErrSingularTransform;
   auto count = [&](const Covered& covered) { bytes += sizeof(Columns) * std::max(covered.rows.count, 1) + 16; };
-  Rect inner = r.outline();
+  Rect inner = rectOf(r.source);
   if (cubic && !all) {
     inner = inner.widened(-1);
     if (r.borderKind() == BorderTransparent) {
@@ -87,7 +85,7 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
   bool met = whole.rows.met && inner.x0 < inner.x1 && inner.y0 < inner.y1;
   if ((r.borderKind() == BorderConst && !(cubic && all)) || (r.borderKind() == BorderTransparent && cubic)) {
     const double around = r.borderKind() == BorderConst ? reach(r.interpolation) : r.inMemory() ? 2 : 0;
-    const Quad quad = mapAffine(transforms.forward, r.outline().widened(around));
+    const Quad quad = mapAffine(transforms.forward, rectOf(r.source).widened(around));
     if (!isConvex(quad)) return ErrSingularTransform;
     const Covered partly(quad, r.destination);
     count(partly);
@@ -118,8 +116,8 @@ StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, cons
     return finish(warp, plan);
   }
   const Transforms transforms(r);
-  const Quad source = mapAffine(transforms.forward, r.outline());
-  const Quad widened = mapAffine(transforms.forward, r.outline().widened(r.mixes() ? reach(r.interpolation) : 0));
+  const Quad source = mapAffine(transforms.forward, rectOf(r.source));
+  const Quad widened = mapAffine(transforms.forward, rectOf(r.source).widened(r.mixes() ? reach(r.interpolation) : 0));
   const bool needsOutline = !(cubic && r.replicates());
   if (!transforms.canDraw || (needsOutline && !(isConvex(source) && isConvex(widened))))
     return refuse(ErrSingularTransform, plan);

@@ -73,7 +73,7 @@ struct Outline {
   bool turnsRight;
   Rows rows;
   Outline(const Quad& quad, PixelRect region) : polygon(quad), turnsRight(olmi::turnsRight(quad)) {
-    clip(polygon, outlineOf(region));
+    clip(polygon, rectOf(region));
     rows = coveredRows(polygon);
   }
 };
@@ -83,11 +83,11 @@ Quad drawnBack(const double* c, const PixelRect& src) {
   const double p = c[1] * c[6], q = c[2] * c[5], scale = 1 / (p - q);
   const double inverse[] = {c[6] * scale,    -(c[2] * scale), std::fma(c[2], c[7], -(c[6] * c[3])) * scale,
                             -(c[5] * scale), c[1] * scale,    std::fma(c[3], c[5], -(c[1] * c[7])) * scale};
-  return mapAffine(inverse, outlineOf(src));
+  return mapAffine(inverse, rectOf(src));
 }
 Quad drawnForward(const double* c, const PixelRect& src) {
   const double affine[] = {c[1], c[2], c[3], c[5], c[6], c[7]};
-  return isAffine(c) ? mapAffine(affine, outlineOf(src)) : mapBilinear(c, outlineOf(src));
+  return isAffine(c) ? mapAffine(affine, rectOf(src)) : mapBilinear(c, rectOf(src));
 }
 
 bool isSingular(const double* c) { return areEqual(c[1] * c[6], c[2] * c[5]); }
@@ -135,7 +135,7 @@ struct WarpCall {
   void drawRow(int64_t y, Columns columns, const Map& map, const Sampling& how, Whole whole, bool tested) const {
     const Source source{
         {reinterpret_cast<const uint8_t*>(src.first), src.step}, layout, 0, 0, srcSize.width - 1, srcSize.height - 1};
-    const Rect in = outlineOf(srcRoi);
+    const Rect in = rectOf(srcRoi);
     for (int64_t x = columns.first; x <= columns.last; x += blockPixels) {
       const int n = int(std::min<int64_t>(columns.last + 1 - x, blockPixels));
       Positions at;
@@ -175,7 +175,7 @@ struct WarpCall {
       const int64_t i = int64_t(p.y) - rows.first;
       return i >= 0 && i < rows.count && p.x >= table[i].first && p.x <= table[i].last;
     };
-    smoothEdges(outline.polygon, outline.turnsRight, outlineOf(dstRoi), dstRoi, isDrawn,
+    smoothEdges(outline.polygon, outline.turnsRight, rectOf(dstRoi), dstRoi, isDrawn,
                 [&](PixelPoint outer, PixelPoint inner, double outerWeight, double innerWeight) {
                   T *const own = pixel(outer.x, outer.y), *const neighbour = pixel(inner.x, inner.y);
                   for (int k = 0; k < layout.channels; k++)
@@ -214,7 +214,7 @@ StatusCode warpBilinear(WarpCall<T> call, const double (*coefficients)[4]) {
     std::copy_n(c, 8, map.c);
     call.drawOutline(outline, map, {code, Linear::Straight}, HalvesUp, false, smooths);
   } else {
-    call.drawOutline(outline, QuadInverse(outlineOf(call.srcRoi), quad), {code}, FloatHalvesToEven, false, smooths);
+    call.drawOutline(outline, QuadInverse(rectOf(call.srcRoi), quad), {code}, FloatHalvesToEven, false, smooths);
   }
   return Ok;
 }
@@ -238,9 +238,9 @@ StatusCode warpBack(WarpCall<T> call, const double (*coefficients)[4]) {
     call.drawOutline(outline, map, {code, Linear::Straight}, HalvesUp, false, false);
     return Ok;
   }
-  const Quad quad = mapBilinear(c, outlineOf(call.dstRoi));
+  const Quad quad = mapBilinear(c, rectOf(call.dstRoi));
   if (!isSound(quad)) return ErrSingularTransform;
-  const Rect box = bounds(Polygon(quad)), region = outlineOf(call.srcRoi);
+  const Rect box = bounds(Polygon(quad)), region = rectOf(call.srcRoi);
   if (misses(box, region)) return WarnQuadOutside;
   return call.drawBlock(call.dstRoi, map, code, !isInside(box, region));
 }
@@ -270,8 +270,8 @@ struct QuadTask {
   StatusCode lay(RoiSize srcSize, PixelRect& srcRoi, PixelRect dstRoi) {
     if (!isSound(from) || !isSound(to)) return ErrBadQuad;
     if (!cut(srcRoi, srcSize)) return WarnNoIntersection;
-    const Rect out = outlineOf(dstRoi);
-    if (misses(bounds(Polygon(from)), outlineOf(srcRoi)) || misses(bounds(Polygon(to)), out)) return WarnQuadOutside;
+    const Rect out = rectOf(dstRoi);
+    if (misses(bounds(Polygon(from)), rectOf(srcRoi)) || misses(bounds(Polygon(to)), out)) return WarnQuadOutside;
     if (isUpright(to)) {
       const Point first = to.corner[0], last = to.corner[2];
       const double x0 = std::ceil(std::max(first.x, out.x0)), x1 = std::floor(std::min(last.x, out.x1)),
@@ -292,7 +292,7 @@ StatusCode warpQuad(WarpCall<T> call, const double (*srcQuad)[2], const double (
   QuadTask task{quadOf(srcQuad), quadOf(dstQuad)};
   if (StatusCode status = task.lay(call.srcSize, call.srcRoi, call.dstRoi)) return status;
   const int code = possibleIn(call.srcSize, call.interpolation & ~InterSmoothEdge);
-  const bool tested = !isInside(bounds(Polygon(task.from)), outlineOf(call.srcRoi));
+  const bool tested = !isInside(bounds(Polygon(task.from)), rectOf(call.srcRoi));
   Bilinear map;
   if (task.block.width) {
     const Point first = task.to.corner[0], last = task.to.corner[2];

@@ -4,7 +4,6 @@
 
 #include <olmi/types.h>
 
-#include <cstdint>
 #include <cstring>
 
 namespace olmi {
@@ -20,7 +19,10 @@ struct Rect {
   Rect widened(double by) const { return {x0 - by, y0 - by, x1 + by, y1 + by}; }
 };
 // From the centre of the first pixel to that of the last.
-inline Rect outlineOf(PixelRect r) { return {double(r.x), double(r.y), r.x + (r.width - 1.0), r.y + (r.height - 1.0)}; }
+inline Rect rectOf(const PixelRect& r) {
+  return {double(r.x), double(r.y), r.x + (r.width - 1.0), r.y + (r.height - 1.0)};
+}
+inline Rect rectOf(RoiSize s) { return rectOf(PixelRect{0, 0, s.width, s.height}); }
 
 // The points that belong to the corners (x0, y0), (x1, y0), (x1, y1) and (x0, y1) of a rectangle.
 struct Quad {

@@ -66,7 +66,7 @@ inline double reach(int interpolation) {
 // What an outline covers of the destination.
 struct Covered {
   Covered(const Polygon& outline, bool turnsRight, RoiSize destination) : outline(outline), turnsRight(turnsRight) {
-    clip(this->outline, {0, 0, destination.width - 1.0, destination.height - 1.0});
+    clip(this->outline, rectOf(destination));
     rows = coveredRows(this->outline);
   }
   Covered(const Quad& quad, RoiSize destination) : Covered(Polygon(quad), olmi::turnsRight(quad), destination) {}

@@ -17,18 +17,25 @@ struct Request : WarpTask {
     const PixelRect all = olmiWarpGetRectInfinite();
     return region.x != all.x || region.y != all.y || region.width != all.width || region.height != all.height;
   }
+  // As far as it lies in the source.
+  PixelRect usedRegion() const {
+    if (!hasRegion()) return {0, 0, source.width, source.height};
+    return {region.x, region.y, std::min(region.width, source.width - region.x),
+            std::min(region.height, source.height - region.y)};
+  }
   StatusCode checkRegion() const {
     const bool meets = region.x >= 0 && region.y >= 0 && region.x < source.width && region.y < source.height &&
                        region.width > 0 && region.height > 0;
     return hasRegion() && !meets ? ErrBadSrcRect : Ok;
   }
-  // The first ones.
+  // What all four functions check first.
   StatusCode check(StatusCode pointers) const {
     return firstError(borders(border, BorderReplicate, BorderConst, BorderTransparent), pointers, size(wide(source)),
                       size(wide(destination)), checkRegion(), type == DataType64f ? ErrDataType : dataType(type));
   }
 };
 
+// Where two rows alone would be singular, the third may make up for it.
 StatusCode regular(const double* c) {
   if (std::fabs(c[8]) <= 1e-200) return ErrSingularTransform;
   if (!areEqual(c[0] * c[4], c[1] * c[3])) return Ok;
@@ -56,17 +63,13 @@ Covered solve(const Request& r, Warp& warp) {
   std::copy_n(r.coefficients, 9, isForward ? forward : warp.coefficients);
   invertPerspective(r.coefficients, isForward ? warp.coefficients : forward);
 
-  Rect rect{0, 0, r.source.width - 1.0, r.source.height - 1.0};
+  const PixelRect region = r.usedRegion();
+  const Rect rect = rectOf(region);
   warp.isRegion = r.hasRegion();
-  if (warp.isRegion) {
-    const PixelRect& region = r.region;
-    warp.origin = {region.x, region.y};
-    rect = {double(region.x), double(region.y), std::min(rect.x1, region.x + (region.width - 1.0)),
-            std::min(rect.y1, region.y + (region.height - 1.0))};
-    // A cubic interpolation still mixes with a constant border where the region meets the source's edge.
-    if (r.interpolation != InterCubic || r.borderKind() == BorderReplicate)
-      warp.border = r.inMemory() | BorderTransparent;
-  }
+  warp.origin = {region.x, region.y};
+  // A cubic interpolation still mixes with a constant border where the region meets the source's edge.
+  if (warp.isRegion && (r.interpolation != InterCubic || r.borderKind() == BorderReplicate))
+    warp.border = r.inMemory() | BorderTransparent;
   warp.outline = mapPerspective(forward, rect);
   warp.turnsRight = turnsRight(warp.outline);
   const bool widens = warp.mixes() && !warp.isRegion;
@@ -105,8 +108,8 @@ StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, cons
   const Covered drawn = solve(r, warp);
   if (warp.status < 0) return refuse(warp.status, plan);
   if (!warp.drawsAll) drawn.store(warp, plan);
-  const bool isCut =
-      warp.isRegion && (r.region.width > r.source.width - r.region.x || r.region.height > r.source.height - r.region.y);
+  const PixelRect region = r.usedRegion();
+  const bool isCut = r.hasRegion() && (region.width < r.region.width || region.height < r.region.height);
   return firstError(finish(warp, plan), isCut ? WarnRoiClipped : Ok);
 }
 

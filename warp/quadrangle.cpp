@@ -35,7 +35,7 @@ bool isNear(double a, double b) { return areEqual(a, b) || areEqual(b, a); }
 Covered solve(const Request& r, Warp& warp) {
   const Quad from = quadOf(r.from);
   Quad to = quadOf(r.to);
-  const Rect source{0, 0, r.source.width - 1.0, r.source.height - 1.0};
+  const Rect source = rectOf(r.source);
   double forward[9];
   warp.kind = r.kind;
   if (r.isPerspective()) {

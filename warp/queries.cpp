@@ -13,7 +13,7 @@ namespace {
 // Results are written even where the transform doesn't take the rectangle to a quadrangle.
 StatusCode getQuad(Quad (*map)(const double*, const Rect&), const PixelRect& roi, double (*quad)[2], const double* c) {
   if (StatusCode error = firstError(pointers(quad, c), region(roi))) return error;
-  const Quad mapped = map(c, outlineOf(roi));
+  const Quad mapped = map(c, rectOf(roi));
   std::memcpy(quad, &mapped, sizeof mapped);
   return isSound(mapped) ? Ok : ErrSingularTransform;
 }
@@ -35,7 +35,7 @@ StatusCode getTransform(void (*solve)(const Rect&, const Quad&, double*), const 
   if (StatusCode error = firstError(pointers(quad, c), region(roi))) return error;
   if (!isSound(quadOf(quad))) return ErrBadQuad;
   if (roi.width < 2 || roi.height < 2) return ErrBadSrcRect;
-  solve(outlineOf(roi), quadOf(quad), c);
+  solve(rectOf(roi), quadOf(quad), c);
   return Ok;
 }
 
@@ -81,7 +81,7 @@ StatusCode getSource(RoiSize source, const double* c, int direction, PixelPoint 
     for (double* bound : {&r.x0, &r.y0, &r.x1, &r.y1}) *bound = *bound > -0x1p31 ? std::min(*bound, 0x1p31) : -0x1p31;
     return r;
   };
-  const Rect all = reach(outlineOf({offset.x, offset.y, tile.width, tile.height})), two = reach({0, 0, 1, 1});
+  const Rect all = reach(rectOf(PixelRect{offset.x, offset.y, tile.width, tile.height})), two = reach({0, 0, 1, 1});
   auto least = [](double low, double high) { return int64_t(std::ceil(high + 1e-7) - std::floor(low)); };
   Span x, y;
   if (!cover(all.x0, all.x1, least(two.x0, two.x1), source.width, x) ||

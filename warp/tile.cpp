@@ -161,7 +161,7 @@ class Drawing {
   }
 
   void smooth() {
-    const Rect bounds{0, 0, warp_.destination.width - 1.0, warp_.destination.height - 1.0};
+    const Rect bounds = rectOf(warp_.destination);
     Polygon outline(warp_.outline);
     clip(outline, bounds);
     auto isDrawn = [&](PixelPoint p) {

@@ -34,6 +34,7 @@ static constexpr struct {
     {"resize.h", "Larger and smaller", showResize},
     {"warp.h", "Turned and sheared", showWarp},
     {"remap.h", "Bent", showRemap},
+    {"warp.h", "Turned, sheared, in perspective", showWarp},
     {"fourier.h", "Fourier transforms", showFourier},
     {"frequency.h", "Cosines and wavelets", showFrequency},
 };
