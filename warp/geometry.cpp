@@ -74,7 +74,7 @@ static void snap(Polygon& p, double Point::*along, double Point::*across, int i,
   int64_t a, b;
   std::memcpy(&a, &(point.*along), sizeof a);
   std::memcpy(&b, &bound, sizeof b);
-  if (a - b <= 2 && b - a <= 2) point.*along = bound;
+  if (a <= b + 2 && b <= a + 2) point.*along = bound;
 }
 
 void clip(Polygon& p, const Rect& r) {
