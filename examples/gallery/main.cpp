@@ -32,7 +32,6 @@ static constexpr struct {
     {"filter.h", "Filters", showFilter},
     {"edges.h", "Edges and gradients", showEdges},
     {"resize.h", "Larger and smaller", showResize},
-    {"warp.h", "Turned and sheared", showWarp},
     {"remap.h", "Bent", showRemap},
     {"warp.h", "Turned, sheared, in perspective", showWarp},
     {"fourier.h", "Fourier transforms", showFourier},
