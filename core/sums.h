@@ -7,40 +7,44 @@
 
 namespace olmi {
 
-// Exact sums of integers, each made from the one before it: the width costs nothing. Calls end(x, sums) for every 16
-// places of a row of n, where sums[i] = row[x + i] + row[x + i + channels] + ... has `width` terms. Nothing else is
-// read.
+// Exact sums of integers, each made from the one before it: the width costs nothing. Calls end(x, sums, lanes) for
+// every 16 places of a row of n, where sums[i] = row[x + i] + row[x + i + channels] + ... has `width` terms; `lanes`
+// says which of the places there are. Nothing else is read.
 template <int channels, class Sum, class T, class End>
 inline void slidingSums(const T* row, int64_t n, int64_t width, const End& end) {
-  constexpr int N = 16;
+  constexpr int N = 16, whole = N / channels * channels;  // lanes that are whole pixels
   using V = Vec<Sum, N>;
+  V zeros = 0;
+  if constexpr (sizeof(V) == 64) zeros = settled(zeros);  // known zeros would become a slower instruction
+  const auto later = [=]<int lanes>(V v, std::integral_constant<int, lanes>) {
+    return lanes < N ? shuffle(zeros, v, [](int i) { return i < lanes ? i : N + i - lanes; }) : V(0);
+  };
+  // Every pixel added to all later ones.
+  const auto added = [=](V v) {
+    v += later(v, std::integral_constant<int, channels>());
+    v += later(v, std::integral_constant<int, 2 * channels>());
+    v += later(v, std::integral_constant<int, 4 * channels>());
+    return v + later(v, std::integral_constant<int, 8 * channels>());
+  };
+
   const int64_t reach = width * channels, all = n + reach - channels;
-  Sum first[N] = {};
-  for (int64_t i = 0; i < reach; i += channels)
-    for (int c = 0; c < channels; c++) first[c] += row[i + c];
-  // What a pixel adds to the sum before it reaches all later pixels of the register.
-  const auto added = [](V v) {
-    const V zero = 0;
-    v += shuffle(zero, v, [](int i) { return i < channels ? i : N + i - channels; });
-    if constexpr (2 * channels < N)
-      v += shuffle(zero, v, [](int i) { return i < 2 * channels ? i : N + i - 2 * channels; });
-    if constexpr (4 * channels < N)
-      v += shuffle(zero, v, [](int i) { return i < 4 * channels ? i : N + i - 4 * channels; });
-    if constexpr (8 * channels < N)
-      v += shuffle(zero, v, [](int i) { return i < 8 * channels ? i : N + i - 8 * channels; });
-    return v;
-  };
-  const auto at = [&](int64_t i) {
-    return to<Sum>(i + N <= all ? load<N>(row + i) : load<N>(row + i, firstLanes(std::max<int64_t>(all - i, 0))));
-  };
-  V sums = load<N>(first);
-  sums = shuffle(sums, sums, [](int i) { return i % channels; });
-  for (int64_t x = 0; x < n; x += N) {
-    const V changes = added(at(x + reach) - at(x)), zero = 0;
-    end(x, V(sums + shuffle(zero, changes, [](int i) { return i < channels ? i : N + i - channels; })));
+  V sums = 0;  // of the window before the next register, in every pixel
+  for (int64_t i = 0; i < reach; i += whole)
+    sums += to<Sum>(load<N>(row + i, firstLanes(std::min<int64_t>(reach - i, whole))));
+  sums = added(sums);
+  sums = shuffle(sums, sums, [](int i) { return whole - channels + i % channels; });
+
+  const auto next = [&](int64_t x, V entering, V leaving, Lanes lanes) {
+    const V changes = added(entering - leaving);
+    end(x, V(sums + later(changes, std::integral_constant<int, channels>())), lanes);
     sums += changes;
     sums = shuffle(sums, sums, [](int i) { return N - channels + i % channels; });
-  }
+  };
+  int64_t x = 0;
+  for (; x + N + channels <= n; x += N) next(x, to<Sum>(load<N>(row + x + reach)), to<Sum>(load<N>(row + x)), allLanes);
+  for (; x < n; x += N)
+    next(x, to<Sum>(load<N>(row + x + reach, firstLanes(std::max<int64_t>(all - x - reach, 0)))),
+         to<Sum>(load<N>(row + x, firstLanes(all - x))), firstLanes(n - x));
 }
 
 // Sums without a subtraction, from those of 2, 4, 8 ... neighbours: for small types, and for reals, where a value must

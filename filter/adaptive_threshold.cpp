@@ -88,15 +88,14 @@ void compareWithMean(const Call& c, int64_t n) {
   std::fill_n(totals, w, 0), std::fill_n(ring, n * w, 0);
 
   // The oldest row's sums make way for the new ones.
-  const auto replace = [&](E* slot, int64_t x, auto sums) {
+  const auto replace = [&](E* slot, int64_t x, auto sums, Lanes used) {
     constexpr int lanes = laneCount<decltype(sums)>;
-    const Lanes used = upTo(w, x, lanes);
     const auto change = to<Sum>(sums) - to<Sum>(load<lanes>(slot + x, used));
     put(totals + x, load<lanes>(totals + x, used) + change, used), put(slot + x, sums, used);
   };
   const auto add = [&](const uint8_t* row, E* slot) {
     if constexpr (sizeof(E) == 4) {
-      slidingSums<1, E>(row, w, n, [&](int64_t x, auto sums) { replace(slot, x, sums); });
+      slidingSums<1, E>(row, w, n, [&](int64_t x, auto sums, Lanes used) { replace(slot, x, sums, used); });
     } else {
       constexpr int most = 1024, widest = 257;
       alignas(64) E samples[most + widest + 64], sums[most + 64];
@@ -104,7 +103,7 @@ void compareWithMean(const Call& c, int64_t n) {
         const int64_t count = std::min<int64_t>(most, w - left), all = count + n - 1;
         for (int64_t x = 0; x < all; x += 64) store(samples + x, to<E>(load<64>(row + left + x, upTo(all, x, 64))));
         neighbourSums(samples, sums, count, n);
-        for (int64_t x = 0; x < count; x += N) replace(slot, left + x, load<N>(sums + x));
+        for (int64_t x = 0; x < count; x += N) replace(slot, left + x, load<N>(sums + x), upTo(w, left + x, N));
       }
     }
   };

@@ -1,6 +1,7 @@
 // Means over rectangles.
 #include <olmi/filter.h>
 
+#include "core/control.h"
 #include "core/copy.h"
 #include "core/math.h"
 #include "core/round.h"
@@ -57,20 +58,17 @@ int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
 template <class T>
 struct Mean {
   float scale;
-  enum { AsSet, Nearest, HalfUp } rounding;
   int64_t area;
+  bool halfUp;
 
-  Mean(Layout layout, RoiSizeL mask) : scale(1.0f / float(mask.width * mask.height)), area(mask.width * mask.height) {
-    const bool small = mask.width == mask.height && (area == 9 || area == 25 || area == 49);
-    rounding = sizeof(T) == 2 && layout.channels == 4            ? HalfUp
-               : sizeof(T) == 1 && layout.channels == 1 && small ? Nearest
-                                                                 : AsSet;
-  }
+  Mean(int channels, RoiSizeL mask)
+      : scale(1.0f / float(mask.width * mask.height)),
+        area(mask.width * mask.height),
+        halfUp(sizeof(T) == 2 && channels == 4) {}
 
   template <class V>
   auto operator()(V sum) const {
-    if (rounding == AsSet) return saturate<T>(asSetInt32(to<float>(sum) * scale));
-    if (rounding == Nearest) return saturate<T>(nearestInt32(to<float>(sum) * scale));
+    if (!halfUp) return saturate<T>(asSetInt32(to<float>(sum) * scale));
     // Sums of samples from 0 up; ties go up for negative means, too.
     constexpr int zero = -int(lowest<T>);
     const auto mean = fma(to<float>(sum + Element<V>(zero * area)), scale, 0.5f);
@@ -99,20 +97,20 @@ void meanOfFew(const Call<T>& c, int64_t waiting) {
   if constexpr (std::is_same_v<T, float>) {
     filter([scale = 1.0f / (size * size)](auto sum) { return sum * scale; });
   } else {
-    const Mean<T> mean(c.layout, c.mask);
     if constexpr (sizeof(T) == 1 && size == 3)
-      if (mean.rounding == mean.Nearest)  // a ninth, exactly, for sums of bytes
+      if (c.layout.channels == 1)  // a ninth, exactly, for sums of bytes
         return filter(
             [](auto sum) { return to<T>(multiplyHigh(bits<uint16_t>(sum + 4), decltype(bits<uint16_t>(sum))(7282))); });
-    filter(mean);
+    filter(Mean<T>(c.layout.channels, c.mask));
   }
 }
 
 // Any size: sums of columns slide down, sums of these along the row. `lines` has room for some columns at the least.
 template <int channels, class Sum, class T>
-void meanOfIntegers(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, const Mean<T>& mean,
-                    bool keepsAlpha, Scratch lines) {
+void meanOfIntegers(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, bool keepsAlpha,
+                    Scratch lines) {
   constexpr int N = 32;
+  const Mean<T> mean(channels, mask);
   Sum* const columns = reinterpret_cast<Sum*>(lines.first);
   const int64_t room = std::max<int64_t>(lines.bytes / int64_t(sizeof(Sum)) / channels - mask.width - N, 1);
   for (int64_t left = 0; left < size.width; left += room) {
@@ -128,8 +126,7 @@ void meanOfIntegers(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSize
     }
     for (int64_t y = 0;; y++) {
       T* const to = dst.row(y) + left * channels;
-      slidingSums<channels, Sum>(columns, n, mask.width, [&](int64_t x, auto sums) {
-        const Lanes lanes = n - x < laneCount<decltype(sums)> ? firstLanes(n - x) : allLanes;
+      slidingSums<channels, Sum>(columns, n, mask.width, [&](int64_t x, auto sums, Lanes lanes) {
         put(to + x, mean(sums), keepsAlpha ? lanes & colours : lanes);
       });
       if (y == size.height - 1) break;
@@ -200,6 +197,9 @@ void filter(const Call<T>& c) {
   const bool inPlace = static_cast<const void*>(c.src.first) == c.dst.first;
   const int64_t waiting =
       inPlace ? std::max((std::max(window.y, window.below()) + 1) * rowBytes, bytes / 3 / 64 * 64) : 0;
+  const bool isSmall = c.mask.width == c.mask.height && (c.mask.width == 3 || c.mask.width == 5 || c.mask.width == 7);
+  // These means of bytes are the nearest integers however the processor is set.
+  const ControlScope nearest(0, sizeof(T) == 1 && channels == 1 && isSmall ? roundingField : 0);
   if (c.mask.width == 3 && c.mask.height == 3) return meanOfFew<3>(c, waiting);
   if (c.mask.width == 5 && c.mask.height == 5) return meanOfFew<5>(c, waiting);
 
@@ -216,16 +216,16 @@ void filter(const Call<T>& c) {
       meanOfReals(windows, dst, part.size, c.mask, channels, keepsAlpha, part.y,
                   1.0f / float(c.mask.width * c.mask.height));
     } else {
-      const Mean<T> mean(c.layout, c.mask);
       const auto run = [&]<int n, class Sum>(std::integral_constant<int, n>, Sum) {
-        meanOfIntegers<n, Sum>(windows, dst, part.size, c.mask, mean, keepsAlpha, part.scratch);
+        meanOfIntegers<n, Sum>(windows, dst, part.size, c.mask, keepsAlpha, part.scratch);
       };
       const auto withSum = [&](auto sum) {
         if (channels == 1) run(std::integral_constant<int, 1>(), sum);
         if (channels == 3) run(std::integral_constant<int, 3>(), sum);
         if (channels == 4) run(std::integral_constant<int, 4>(), sum);
       };
-      mean.area <= highest<int32_t> / (sizeof(T) == 1 ? 255 : 65535) ? withSum(int32_t()) : withSum(int64_t());
+      c.mask.width* c.mask.height <= highest<int32_t> / (sizeof(T) == 1 ? 255 : 65535) ? withSum(int32_t())
+                                                                                       : withSum(int64_t());
     }
   }
 }

@@ -20,8 +20,8 @@ template <int channels, class Sum, class T>
 void alongRows(const Call<T>& c) {
   const int64_t n = c.roi.width * channels;
   for (int64_t y = 0; y < c.roi.height; y++)
-    slidingSums<channels, Sum>(c.src.row(y) - c.anchor * channels, n, c.length, [&](int64_t x, auto sums) {
-      put(c.dst.row(y) + x, to<float>(sums), n - x < laneCount<decltype(sums)> ? firstLanes(n - x) : allLanes);
+    slidingSums<channels, Sum>(c.src.row(y) - c.anchor * channels, n, c.length, [&](int64_t x, auto sums, Lanes lanes) {
+      put(c.dst.row(y) + x, to<float>(sums), lanes);
     });
 }
 
@@ -69,6 +69,7 @@ bool isLong(const Call<T>& c) {
 template <Order order, class T>
 StatusCode sumWindowRow(const Call<T>& c) {
   if (StatusCode error = check(c, order)) return error;
+  if (size(c.roi)) return Ok;  // nothing to write, and nothing to read
   const auto run = [&]<int channels>(std::integral_constant<int, channels>) {
     isLong(c) ? alongRows<channels, int64_t>(c) : alongRows<channels, int32_t>(c);
   };
@@ -81,6 +82,7 @@ StatusCode sumWindowRow(const Call<T>& c) {
 template <Order order, class T>
 StatusCode sumWindowColumn(const Call<T>& c) {
   if (StatusCode error = check(c, order)) return error;
+  if (size(c.roi)) return Ok;  // nothing to write, and nothing to read
   isLong(c) ? downColumns<int64_t>(c) : downColumns<int32_t>(c);
   return Ok;
 }
