@@ -139,49 +139,60 @@ void meanOfIntegers(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSize
 // ---- reals
 
 // Only additions: a value leaves no trace in windows that don't hold it. Rows are taken in blocks of the mask's height,
-// counted from the region's first. A window is the end of one block, whose sums wait in the destination, and the
-// beginning of the next.
+// counted from the region's first. A window is the end of one block and the beginning of the next. The destination's
+// rows hold first the sums of neighbours in their source rows, then those of all rows from there to the end of the
+// block.
 template <class T>
 void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, int channels, bool keepsAlpha,
                  int64_t firstRow, T scale) {
-  constexpr int N = 128 / sizeof(T), most = 512, piece = 32;  // samples at a time; neighbours added at once
-  alignas(64) T samples[most + piece * 4 + N], part[most + N], sums[most + N], below[most + N];
+  constexpr int N = 128 / sizeof(T), most = 512, piece = 128;  // samples at a time; neighbours added at once
+  alignas(64) T samples[most + piece * 4 + N], part[most + N], sums[most + N], totals[most + N];
   const Lanes written = keepsAlpha ? colours : allLanes;
   const int64_t all = size.width * channels;
   const int64_t step = most / channels / 4 * 4 * channels;
   for (int64_t left = 0; left < all; left += step) {
     const int64_t n = std::min(step, all - left);
-    // The sums of neighbours in a source row, in pieces.
-    const auto addRow = [&](int64_t y, T* to, bool first) {
+    // What the region's row y holds becomes value(held, x). Below the region nothing is held, and nothing written.
+    const auto replace = [&](int64_t y, const auto& value) {
+      T* const row = dst.row(y) + left;
+      for (int64_t x = 0; x < n; x += N) {
+        const Lanes lanes = y >= size.height ? 0 : n - x < N ? firstLanes(n - x) : allLanes;
+        put(row + x, value(load<N>(row + x, lanes), x), lanes & written);
+      }
+    };
+    const auto sumNeighbours = [&](int64_t y) {
       for (int64_t j = 0; j < mask.width; j += piece) {
         const int64_t width = std::min<int64_t>(piece, mask.width - j);
         copyBytes(samples, windows.row(y) + left + j * channels, (n + (width - 1) * channels) * int64_t(sizeof(T)));
-        neighbourSums(samples, part, n, width, channels);
-        for (int64_t x = 0; x < n; x += N)
-          store(sums + x, j ? load<N>(sums + x) + load<N>(part + x) : load<N>(part + x));
+        neighbourSums(samples, j ? part : sums, n, width, channels);
+        for (int64_t x = 0; x < n && j; x += N) store(sums + x, load<N>(sums + x) + load<N>(part + x));
       }
-      for (int64_t x = 0; x < n; x += N) store(to + x, first ? load<N>(sums + x) : load<N>(sums + x) + load<N>(to + x));
     };
-    const auto write = [&](int64_t y, const auto& value) {
-      T* const to = dst.row(y) + left;
-      for (int64_t x = 0; x < n; x += N)
-        put(to + x, value(to + x, x), n - x < N ? written & firstLanes(n - x) : written);
+    const auto total = [&](auto v, int64_t x, bool first) {
+      if (!first) v += load<N>(totals + x);
+      store(totals + x, v);
+      return v;
     };
+    int64_t summed = 0;
     for (int64_t y = 0; y < size.height; y++) {
       const int64_t place = (firstRow + y) % mask.height, end = y + mask.height - place;
       if (place == 0 || y == 0) {
         for (int64_t i = end - 1; i >= y; i--) {
-          addRow(i, below, i == end - 1);
-          if (i < size.height) write(i, [&](T*, int64_t x) { return load<N>(below + x); });
+          const bool held = i < std::min(summed, size.height);
+          if (!held) sumNeighbours(i);
+          replace(i, [&](auto v, int64_t x) { return total(held ? v : load<N>(sums + x), x, i == end - 1); });
         }
-        for (int64_t i = end; i < end + place; i++) addRow(i, below, i == end);
-      } else {
-        addRow(end + place - 1, below, place == 1);
+        summed = end;
       }
-      write(y, [&](T* p, int64_t x) {
-        const auto ending = n - x < N ? load<N>(p, firstLanes(n - x)) : load<N>(p);
-        return (place ? ending + load<N>(below + x) : ending) * scale;
-      });
+      for (; summed < end + place; summed++) {
+        sumNeighbours(summed);
+        replace(summed, [&](auto, int64_t x) {
+          const auto sum = load<N>(sums + x);
+          total(sum, x, summed == end);
+          return sum;
+        });
+      }
+      replace(y, [&](auto ending, int64_t x) { return (place ? ending + load<N>(totals + x) : ending) * scale; });
     }
   }
 }
