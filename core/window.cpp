@@ -4,6 +4,18 @@
 
 namespace olmi {
 
+int64_t copiedPixels(RoiSizeL roi, RoiSizeL mask) {
+  // Mirrored borders of masks of two take one row or column more.
+  const auto after = [](int64_t mask) { return mask == 2 ? 2 : mask - 1 - (mask - 1) / 2; };
+  const auto area = [](int64_t width, int64_t height) {
+    return int64_t(std::min<__int128>(__int128(width) * height, INT64_MAX / 64));
+  };
+  const int64_t w = roi.width + mask.width - 1, h = roi.height + mask.height - 1;
+  if (mask.width >= roi.width || mask.height >= roi.height) return area(w, h);
+  const int64_t right = after(mask.width), below = after(mask.height);
+  return std::max(below ? area(w, mask.height + below - 1) : 0, right ? area(mask.width + right - 1, h) : 0);
+}
+
 WindowParts::WindowParts(const Source& source, const Window& window, Scratch scratch, const InPlace& inPlace)
     : window_(window),
       all_(scratch),

@@ -28,6 +28,10 @@ struct LocalScratch {
   operator Scratch() { return {memory, sizeof memory}; }
 };
 
+// Work buffers are reported with room for the largest copy: the whole region with its border where the mask is as
+// large, else a strip along its longer edge. In pixels.
+int64_t copiedPixels(RoiSizeL roi, RoiSizeL mask);
+
 // A border code above 255 is an error, 0xF0 needs no kind, and else the low four bits name one of the family's kinds.
 template <class... Kind>
 inline StatusCode borders(uint32_t border, Kind... kind) {

@@ -27,18 +27,14 @@ int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
   const auto rounded = [](int64_t bytes, int64_t to = 64) { return (bytes + to - 1) / to * to; };
   const auto [w, h] = roi;
   const auto [mw, mh] = mask;
-  const int64_t ax = (mw - 1) / 2, ay = (mh - 1) / 2, right = mw == 2 ? 2 : mw - 1 - ax,
-                below = mh == 2 ? 2 : mh - 1 - ay;
-  const int64_t whole = (w + mw - 1) * (h + mh - 1);
-  const int64_t strips =
-      std::max(below ? (w + mw - 1) * (below + mh - 1) : 0, right ? (right + mw - 1) * (h + mh - 1) : 0);
-  const int64_t copied = mw >= w || mh >= h ? whole : strips;
+  const int64_t ay = (mh - 1) / 2, copied = copiedPixels(roi, mask);
   if (copied > highest<int32_t>) return copied;  // more than a size can say
+  const int64_t whole = (w + mw - 1) * (h + mh - 1);
   const int64_t copies =
       5 * (rounded(4 * channels * copied) + 64) + mh * rounded(4 * channels * w) + rounded(4 * channels * mw) + 64;
 
   const int element = dataType == DataType32f ? 4 : dataType == DataType8u ? 1 : 2;
-  const int64_t frame = 2 * (w + mw - 1) * (2 * mh - ay - 2) + 2 * (h + mh - 1) * (2 * mw - ax - 2) +
+  const int64_t frame = 2 * (w + mw - 1) * (2 * mh - ay - 2) + 2 * (h + mh - 1) * (2 * mw - (mw - 1) / 2 - 2) +
                         (mh == 2 ? w + mw - 1 : 0) + (mw == 2 ? h + mh - 1 : 0);
   const int64_t sums = channels > 1         ? 16 * (w + mw + 3)
                        : element != 2       ? 4 * (w + mw + 3)
@@ -192,7 +188,10 @@ void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL m
           return sum;
         });
       }
-      replace(y, [&](auto ending, int64_t x) { return (place ? ending + load<N>(totals + x) : ending) * scale; });
+      replace(y, [&](auto sum, int64_t x) {
+        if (place) sum += load<N>(totals + x);
+        return (sum + T(0)) * scale;  // never a negative zero
+      });
     }
   }
 }

@@ -11,9 +11,8 @@ namespace olmi {
 
 // Windows of size x size samples, whose neighbours in a row stand `channels` apart.
 //   row(at)                    makes from at(0) to at(size - 1), N places of a source row, what columns need of them
-//   column(y, x, lanes, rows)  gets these results of the rows of a window, rows(0) to rows(size - 1), for the places
-//   from
-//                              x on of row y; `lanes` says which of them there are
+//   column(y, x, lanes, rows)  gets these results of the rows of a window, rows(0) to rows(size - 1), for the places of
+//                              row y from x on; `lanes` says which of them there are
 // The last rows stay in registers, and take each other's places by unrolling. Two registers stand side by side, so that
 // one can wait for memory. After 8 rows come the next columns: more would push each other out of the first cache.
 template <int size, int N, class T, class Row, class Column>

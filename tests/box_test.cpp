@@ -1,5 +1,6 @@
 #include <olmi/filter.h>
 
+#include <cfenv>
 #include <climits>
 
 #include "tests/region.h"
@@ -74,31 +75,50 @@ TEST(FilterBox, LargeWindowsStayExact) {
     for (int x = 0; x < size.width; x++) ASSERT_LE(65534, dst.at(x, y));
 }
 
+// Small masks of single bytes give the nearest integer in any mode.
+TEST(FilterBox, RoundsAsTheProcessorIsSet) {
+  const uint8_t one = 1, border = 0;
+  std::vector<uint8_t> buffer(10000);
+  std::fesetround(FE_UPWARD);
+  for (const int size : {3, 5, 7, 9}) {
+    uint8_t mean = 99;
+    olmiFilterBoxBorder_8u_C1R(&one, 1, &mean, 1, {1, 1}, {size, size}, BorderConst, &border, buffer.data());
+    EXPECT_EQ(size == 9, mean) << size;
+  }
+  EXPECT_EQ(FE_UPWARD, std::fegetround());
+  std::fesetround(FE_TONEAREST);
+}
+
 // One value that is not a number, or far larger than the others, shows in the windows that hold it and in no other.
 template <class T, class Filter>
 void checkTraces(Filter filter) {
-  const RoiSize size{60, 50}, mask{7, 9};
-  TestImage<T> src(size.width + 6, size.height + 8, 1), dst(size.width, size.height, 1);
-  for (const T odd : {T(NAN), T(1e30)}) {
-    for (int y = 0; y < src.height; y++)
-      for (int x = 0; x < src.width; x++) src.set(x, y, 0.5);
-    src.set(30, 25, odd);
-    EXPECT_EQ(Ok, filter(Image<T>{src.pixels, src.step}.row(4) + 3, src.step, dst.pixels, dst.step, size, mask));
-    int touched = 0;
-    for (int y = 0; y < size.height; y++)
-      for (int x = 0; x < size.width; x++) touched += !(std::abs(dst.at(x, y) - T(0.5)) < 1e-6);
-    EXPECT_EQ(63, touched);
-  }
+  const RoiSize size{60, 50};
+  for (const RoiSize mask : {RoiSize{7, 9}, {150, 5}})
+    for (const T odd : {T(NAN), T(1e30)}) {
+      TestImage<T> src(size.width + mask.width - 1, size.height + mask.height - 1, 1), dst(size.width, size.height, 1);
+      for (int y = 0; y < src.height; y++)
+        for (int x = 0; x < src.width; x++) src.set(x, y, 0.5);
+      src.set(src.width / 2, src.height / 2, odd);
+      const PixelPoint anchor{(mask.width - 1) / 2, (mask.height - 1) / 2};
+      EXPECT_EQ(Ok, filter(Image<T>{src.pixels, src.step}.row(anchor.y) + anchor.x, src.step, dst.pixels, dst.step,
+                           size, mask, anchor));
+      int touched = 0;
+      for (int y = 0; y < size.height; y++)
+        for (int x = 0; x < size.width; x++) touched += !(std::abs(dst.at(x, y) - T(0.5)) < 1e-6);
+      EXPECT_EQ(std::min(mask.width, size.width) * mask.height, touched);
+    }
 }
 
 TEST(FilterBox, OddValuesLeaveNoTrace) {
   std::vector<uint8_t> buffer(1 << 20);
-  checkTraces<float>([&](auto src, int srcStep, auto dst, int dstStep, RoiSize size, RoiSize mask) {
+  checkTraces<float>([&](auto src, int srcStep, auto dst, int dstStep, RoiSize size, RoiSize mask, PixelPoint) {
     return olmiFilterBoxBorder_32f_C1R(src, srcStep, dst, dstStep, size, mask, BorderInMem, nullptr, buffer.data());
   });
-  checkTraces<double>([](auto src, int srcStep, auto dst, int dstStep, RoiSize size, RoiSize mask) {
-    return olmiFilterBox_64f_C1R(src, srcStep, dst, dstStep, size, mask, {3, 4});
-  });
+  checkTraces<double>(olmiFilterBox_64f_C1R);
+  const double zero = -0.0;
+  double mean = 1;
+  EXPECT_EQ(Ok, olmiFilterBox_64f_C1R(&zero, 8, &mean, 8, {1, 1}, {1, 1}, {0, 0}));
+  EXPECT_TRUE(mean == 0 && !std::signbit(mean));
 }
 
 template <class T, class Sum>
@@ -149,6 +169,8 @@ TEST(FilterBox, ChecksItsArguments) {
   EXPECT_EQ(ErrMaskSize, olmiSumWindowColumn_16u32f_C1R(e, 0, b, 0, none, 0, 0));
   EXPECT_EQ(ErrAnchor, olmiSumWindowColumn_16u32f_C1R(e, 0, b, 0, none, 2, 2));
   EXPECT_EQ(Ok, olmiSumWindowColumn_16u32f_C1R(e, 0, b, 0, none, 2, 1));
+  const TestImage<uint8_t> last(1, 1, 1);
+  EXPECT_EQ(Ok, olmiSumWindowRow_8u32f_C1R(last.pixels + 1, 0, b, 0, none, 2, 0)) << "an empty region isn't read";
 }
 
 TEST(FilterBox, BufferSizes) {
@@ -162,6 +184,7 @@ TEST(FilterBox, BufferSizes) {
                         {{64, 48}, {5, 5}, DataType16u, 1, Ok, 10048},
                         {{640, 480}, {5, 3}, DataType32f, 3, Ok, 197248},
                         {{2, 1}, {INT_MAX, 1}, DataType8u, 1, ErrSizeOverflow, -1},
+                        {{137575097, INT_MAX}, {INT_MAX, INT_MAX}, DataType32f, 4, ErrSizeOverflow, -1},
                         {{9, 9}, {0, 3}, 2, 2, ErrMaskSize, -1},
                         {{9, 9}, {3, 3}, 2, 2, ErrDataType, -1},
                         {{9, 9}, {3, 3}, DataType8u, 2, ErrNumChannels, -1}}) {
