@@ -7,6 +7,12 @@
 
 namespace olmi {
 
+// The lanes move up by n places.
+template <int n, class V>
+inline V movedUp(V v, V zeros) {
+  return n < laneCount<V> ? shuffle(zeros, v, [](int i) { return i < n ? i : laneCount<V> + i - n; }) : zeros;
+}
+
 // Exact sums of integers, each made from the one before it: the width costs nothing. Calls end(x, sums, lanes) for
 // every 16 places of a row of n, where sums[i] = row[x + i] + row[x + i + channels] + ... has `width` terms; `lanes`
 // says which of the places there are. Nothing else is read.
@@ -16,15 +22,11 @@ inline void slidingSums(const T* row, int64_t n, int64_t width, const End& end) 
   using V = Vec<Sum, N>;
   V zeros = 0;
   if constexpr (sizeof(V) == 64) zeros = settled(zeros);  // known zeros would become a slower instruction
-  const auto later = [=]<int lanes>(V v, std::integral_constant<int, lanes>) {
-    return lanes < N ? shuffle(zeros, v, [](int i) { return i < lanes ? i : N + i - lanes; }) : V(0);
-  };
   // Every pixel added to all later ones.
   const auto added = [=](V v) {
-    v += later(v, std::integral_constant<int, channels>());
-    v += later(v, std::integral_constant<int, 2 * channels>());
-    v += later(v, std::integral_constant<int, 4 * channels>());
-    return v + later(v, std::integral_constant<int, 8 * channels>());
+    v += movedUp<channels>(v, zeros), v += movedUp<2 * channels>(v, zeros);
+    v += movedUp<4 * channels>(v, zeros), v += movedUp<8 * channels>(v, zeros);
+    return v;
   };
 
   const int64_t reach = width * channels, all = n + reach - channels;
@@ -36,7 +38,7 @@ inline void slidingSums(const T* row, int64_t n, int64_t width, const End& end) 
 
   const auto next = [&](int64_t x, V entering, V leaving, Lanes lanes) {
     const V changes = added(entering - leaving);
-    end(x, V(sums + later(changes, std::integral_constant<int, channels>())), lanes);
+    end(x, V(sums + movedUp<channels>(changes, zeros)), lanes);
     sums += changes;
     sums = shuffle(sums, sums, [](int i) { return N - channels + i % channels; });
   };

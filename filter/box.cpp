@@ -135,9 +135,9 @@ void meanOfIntegers(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSize
 // ---- reals
 
 // Only additions: a value leaves no trace in windows that don't hold it. Rows are taken in blocks of the mask's height,
-// counted from the region's first. A window is the end of one block and the beginning of the next. The destination's
-// rows hold first the sums of neighbours in their source rows, then those of all rows from there to the end of the
-// block.
+// counted from the region's first; a window is the end of one block and the beginning of the next. Until its mean is
+// made, a row of the destination holds the sums of neighbours in its source row, then, from the beginning of its block
+// on, these sums of all rows from there to the block's end.
 template <class T>
 void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, int channels, bool keepsAlpha,
                  int64_t firstRow, T scale) {
@@ -161,7 +161,8 @@ void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL m
         const int64_t width = std::min<int64_t>(piece, mask.width - j);
         copyBytes(samples, windows.row(y) + left + j * channels, (n + (width - 1) * channels) * int64_t(sizeof(T)));
         neighbourSums(samples, j ? part : sums, n, width, channels);
-        for (int64_t x = 0; x < n && j; x += N) store(sums + x, load<N>(sums + x) + load<N>(part + x));
+        if (j == 0) continue;
+        for (int64_t x = 0; x < n; x += N) store(sums + x, load<N>(sums + x) + load<N>(part + x));
       }
     };
     const auto total = [&](auto v, int64_t x, bool first) {
@@ -169,7 +170,7 @@ void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL m
       store(totals + x, v);
       return v;
     };
-    int64_t summed = 0;
+    int64_t summed = 0;  // rows whose neighbours are added up
     for (int64_t y = 0; y < size.height; y++) {
       const int64_t place = (firstRow + y) % mask.height, end = y + mask.height - place;
       if (place == 0 || y == 0) {
@@ -234,8 +235,8 @@ void filter(const Call<T>& c) {
         if (channels == 3) run(std::integral_constant<int, 3>(), sum);
         if (channels == 4) run(std::integral_constant<int, 4>(), sum);
       };
-      c.mask.width* c.mask.height <= highest<int32_t> / (sizeof(T) == 1 ? 255 : 65535) ? withSum(int32_t())
-                                                                                       : withSum(int64_t());
+      const int64_t area = c.mask.width * c.mask.height, most = sizeof(T) == 1 ? 255 : 65535;
+      area <= highest<int32_t> / most ? withSum(int32_t()) : withSum(int64_t());
     }
   }
 }
