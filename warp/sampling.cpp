@@ -23,18 +23,6 @@ struct FixedLinear {
   }
 };
 
-// Every value times its weight.
-template <bool rowsFirst>
-struct WeightedLinear {
-  static constexpr int taps = 2;
-  template <class P, class V>
-  V operator()(const P& p, V fx, V fy) const {
-    const auto mix = [](V a, V b, V f) { return a * (1 - f) + b * f; };
-    if constexpr (rowsFirst) return mix(mix(p(0, 0), p(1, 0), fy), mix(p(0, 1), p(1, 1), fy), fx);
-    return mix(mix(p(0, 0), p(0, 1), fx), mix(p(1, 0), p(1, 1), fx), fy);
-  }
-};
-
 // The difference times a weight, added in one step or in two.
 template <bool fusesX, bool fusesY, bool halvesUp = false>
 struct SteppedLinear {
@@ -47,20 +35,7 @@ struct SteppedLinear {
   }
 };
 
-// ---- Lagrange: the cubic through four pixels. The position is counted from the first one.
-
-struct LagrangeKernel {
-  static constexpr int taps = 4;
-  template <class V>
-  void weights(V f, V* w) const {
-    using R = Element<V>;
-    const V o = f - 1;
-    w[0] = o * (o * (R(0.5) - o * (R(1) / 6)) - R(1) / 3);
-    w[1] = (o * o - 1) * (o / 2 - 1);
-    w[2] = (o - o * o) * (o / 2) + o;
-    w[3] = (o * o - 1) * (o * (R(1) / 6));
-  }
-};
+// ---- Lagrange
 
 // Bytes, with weights of 14 bits for every 512th of a pixel. Sums along a row are exact as floats.
 struct FixedLagrange {

@@ -75,4 +75,5 @@ void showRemap(const Scenes&);
 void showResize(const Scenes&);
 void showStatistics(const Scenes&);
 void showThreshold(const Scenes&);
+void showVolume(const Scenes&);
 void showWarp(const Scenes&);

@@ -34,6 +34,7 @@ static constexpr struct {
     {"resize.h", "Larger and smaller", showResize},
     {"remap.h", "Bent", showRemap},
     {"warp.h", "Turned, sheared, in perspective", showWarp},
+    {"volume.h", "Volumes", showVolume},
     {"fourier.h", "Fourier transforms", showFourier},
     {"frequency.h", "Cosines and wavelets", showFrequency},
 };

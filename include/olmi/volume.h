@@ -8,6 +8,42 @@
 extern "C" {
 #endif
 
+/* Volumes come in one block (V), with a step from row to row and one from plane to plane, or as arrays of pointers to
+   planes (PV). All pointers are to voxel (0, 0, 0) of the whole volume; regions and positions count from there. Sizes of 0
+   or less and origins below 0 give ErrSize. Steps aren't checked; planes may lie in any order. */
+
+/* Every voxel of the destination becomes the source at the position that three maps give for it. Only positions in srcVoi
+   count, which is cut to the volume; all other voxels stay as they are. The interpolation is InterNearest, InterLinear,
+   InterCubicLagrange, InterCubicBSpline, InterCubic or InterCubicB05C03, in small volumes a simpler one. A source of one
+   plane is an image: olmiRemap does the work, with its own interpolations and statuses.
+   Checked are the pointers, sizes and regions, the interpolation, and that the region meets the source (WarnVoiOutside).
+ */
+OLMI_API StatusCode olmrRemap_8u_C1V(const uint8_t* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid* srcVoi, const float* xMap, const float* yMap, const float* zMap, int mapStep, int mapPlaneStep, uint8_t* dst, int dstStep, int dstPlaneStep, VolumeSize dstVolume, int interpolation);
+OLMI_API StatusCode olmrRemap_16u_C1V(const uint16_t* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid* srcVoi, const float* xMap, const float* yMap, const float* zMap, int mapStep, int mapPlaneStep, uint16_t* dst, int dstStep, int dstPlaneStep, VolumeSize dstVolume, int interpolation);
+OLMI_API StatusCode olmrRemap_32f_C1V(const float* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid* srcVoi, const float* xMap, const float* yMap, const float* zMap, int mapStep, int mapPlaneStep, float* dst, int dstStep, int dstPlaneStep, VolumeSize dstVolume, int interpolation);
+OLMI_API StatusCode olmrRemap_8u_C1PV(const uint8_t* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid* srcVoi, const float* const xMap[], const float* const yMap[], const float* const zMap[], int mapStep, uint8_t* const dst[], int dstStep, VolumeSize dstVolume, int interpolation);
+OLMI_API StatusCode olmrRemap_16u_C1PV(const uint16_t* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid* srcVoi, const float* const xMap[], const float* const yMap[], const float* const zMap[], int mapStep, uint16_t* const dst[], int dstStep, VolumeSize dstVolume, int interpolation);
+OLMI_API StatusCode olmrRemap_32f_C1PV(const float* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid* srcVoi, const float* const xMap[], const float* const yMap[], const float* const zMap[], int mapStep, float* const dst[], int dstStep, VolumeSize dstVolume, int interpolation);
+
+/* The same for the positions of an affine transform from the source to the destination:
+     x' = c[0][0] x + c[0][1] y + c[0][2] z + c[0][3], and y' and z' likewise
+   Only voxels of dstVoi are drawn. A source of one plane goes to olmiWarpBilinear; nothing else needs the buffer.
+   After the sizes the transform is checked (ErrSingularTransform). */
+OLMI_API StatusCode olmrWarpAffineGetBufSize(VolumeSize srcVolume, VolumeCuboid srcVoi, VolumeCuboid dstVoi, const double coeffs[3][4], int channels, int interpolation, int* bufferSize);
+OLMI_API StatusCode olmrWarpAffine_8u_C1V(const uint8_t* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid* srcVoi, uint8_t* dst, int dstStep, int dstPlaneStep, VolumeCuboid dstVoi, const double coeffs[3][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmrWarpAffine_16u_C1V(const uint16_t* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid* srcVoi, uint16_t* dst, int dstStep, int dstPlaneStep, VolumeCuboid dstVoi, const double coeffs[3][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmrWarpAffine_32f_C1V(const float* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid* srcVoi, float* dst, int dstStep, int dstPlaneStep, VolumeCuboid dstVoi, const double coeffs[3][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmrWarpAffine_8u_C1PV(const uint8_t* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid* srcVoi, uint8_t* const dst[], int dstStep, VolumeCuboid dstVoi, const double coeffs[3][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmrWarpAffine_16u_C1PV(const uint16_t* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid* srcVoi, uint16_t* const dst[], int dstStep, VolumeCuboid dstVoi, const double coeffs[3][4], int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmrWarpAffine_32f_C1PV(const float* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid* srcVoi, float* const dst[], int dstStep, VolumeCuboid dstVoi, const double coeffs[3][4], int interpolation, uint8_t* buffer);
+
+/* A convolution: tap (i, j, k) of the kernel, which stands row by row, meets voxel (x + anchor.x - i, y + anchor.y - j,
+   z + anchor.z - k). The source is read as far as the kernel reaches, without a border. Sums are exact, then divided and
+   rounded to nearest. A divisor of 0 gives ErrSize. The buffer isn't used and may be null. */
+OLMI_API StatusCode olmrFilterGetBufSize(VolumeSize dstVolume, VolumeSize kernelVolume, int channels, int* bufferSize);
+OLMI_API StatusCode olmrFilter_16s_C1V(const int16_t* src, int srcStep, int srcPlaneStep, int16_t* dst, int dstStep, int dstPlaneStep, VolumeSize dstVolume, const int32_t* kernel, VolumeSize kernelVolume, VoxelPoint anchor, int divisor, uint8_t* buffer);
+OLMI_API StatusCode olmrFilter_16s_C1PV(const int16_t* const src[], int srcStep, int16_t* const dst[], int dstStep, VolumeSize dstVolume, const int32_t* kernel, VolumeSize kernelVolume, VoxelPoint anchor, int divisor, uint8_t* buffer);
+
 #ifdef __cplusplus
 }
 #endif
