@@ -45,7 +45,7 @@ int32_t tagOf(int curve, int dataType, Layout layout) {
 
 template <class T>
 T* contentOf(const LutPlan* plan) {
-  return reinterpret_cast<T*>((reinterpret_cast<uintptr_t>(plan + 1) + 63) / 64 * 64);
+  return reinterpret_cast<T*>(cacheLine(plan + 1));
 }
 
 int64_t planBytes(int curve, int dataType, Layout layout, const int32_t* levelCounts) {

@@ -112,6 +112,11 @@ inline StatusCode steps(Step... step) {
 // Rows of so many bytes need a step of their own length at least.
 inline StatusCode rowsFit(int64_t step, int64_t bytes, StatusCode error = ErrStep) { return step < bytes ? error : Ok; }
 
+// Where plans stand in a block of the caller: its first whole cache line.
+inline char* cacheLine(const void* block) {
+  return reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(block) + 63) & ~uintptr_t(63));
+}
+
 // What a size query reports: sizes beyond 32 bits as 0 with an error.
 inline StatusCode report(int64_t bytes, int* size) {
   const bool fits = bytes >= 0 && bytes <= 0x7fffffff;

@@ -73,7 +73,7 @@ inline constexpr int weightType<Unweighted> = 0;
 
 template <class Plan>
 inline Plan& planIn(Plan* block) {
-  return *reinterpret_cast<Plan*>((reinterpret_cast<uintptr_t>(block) + 63) / 64 * 64);
+  return *reinterpret_cast<Plan*>(cacheLine(block));
 }
 
 // ---- building a plan

@@ -12,11 +12,8 @@ struct Sizes {
   int64_t plan = 0, init = 0, work = 0;
 };
 
-// A number of bytes, up to whole cache lines, and the first line of a block.
+// A number of bytes, up to whole cache lines.
 constexpr int64_t roundUp(int64_t bytes) { return (bytes + 63) / 64 * 64; }
-inline char* cacheLine(const void* block) {
-  return reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(block) + 63) & ~uintptr_t(63));
-}
 
 // The sizes for a vector of 2^order or of `length` points, complex or real.
 StatusCode sizesOfOrder(int order, int flag, bool real, Sizes* sizes);

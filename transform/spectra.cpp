@@ -177,7 +177,7 @@ StatusCode measurePacked(const Op& op, Image<const float> src, Image<float> dst,
     return error;
   const ControlScope noTraps(maskAll);
   const PackedSpectra<channels> spectra{src, wide(roi)};
-  const auto row = reinterpret_cast<Complex32f*>(fourier::cacheLine(buffer));
+  const auto row = reinterpret_cast<Complex32f*>(cacheLine(buffer));
   for (int64_t y = 0; y < roi.height; y++) {
     spectra.wholeRow(y, row);
     mapRows<16>(op, Layout{channels}, {roi.width, 1}, Image<float>{dst.row(y), 0}, numbers({row, 0}));

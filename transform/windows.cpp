@@ -105,7 +105,7 @@ StatusCode window(Family family, bool separable, const Images<T>& images, uint8_
   const auto& [src, dst, roi] = images;
   if (StatusCode error = firstError(pointers(src.first, dst.first, buffer), sides(roi), steps(src.step, dst.step)))
     return error;
-  char* memory = fourier::cacheLine(buffer);
+  char* memory = cacheLine(buffer);
   const auto row = reinterpret_cast<float*>(memory), column = reinterpret_cast<float*>(memory + lineBytes(roi.width));
   fill(family, row, roi.width), fill(family, column, roi.height);
   if (separable) {

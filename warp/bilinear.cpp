@@ -163,7 +163,7 @@ struct WarpCall {
   void drawOutline(const Outline& outline, const Map& map, const Sampling& how, Whole whole, bool tested,
                    bool smooths) const {
     const Rows& rows = outline.rows;
-    Columns* const table = reinterpret_cast<Columns*>((reinterpret_cast<uintptr_t>(buffer) + 63) / 64 * 64);
+    Columns* const table = reinterpret_cast<Columns*>(cacheLine(buffer));
     const int32_t width = int32_t(std::min<int64_t>(int64_t(dstRoi.x) + dstRoi.width, highest<int32_t>));
     coveredColumns(outline.polygon, outline.turnsRight, rows, width, table);
     for (int i = 0; i < rows.count; i++) {
