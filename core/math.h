@@ -205,6 +205,12 @@ inline __m512i pack(__m512i a, __m512i b) {
   if constexpr (std::is_same_v<D, uint16_t>) return _mm512_packus_epi32(a, b);
 }
 
+// The same for vectors.
+template <class D, class V>
+inline auto packQuarters(V a, V b) {
+  return Vec<D, 2 * laneCount<V>>(pack<D>(__m512i(a), __m512i(b)));
+}
+
 // The lanes of a and b by turns, saturated to 16 bits.
 inline Vec<int16_t, 32> packedByTurns(Vec<int32_t, 16> a, Vec<int32_t, 16> b) {
   const __m512i x = __m512i(a), y = __m512i(b);

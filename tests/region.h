@@ -55,11 +55,11 @@ struct Region {
   T* first;
 };
 
-// Runs a filter on regions of all kinds, and in place where the types are the same:
+// Runs a filter on regions of all kinds, and in place where the types are the same and the family can do it:
 //   call(region, dst, dstStep, buffer) gives the status, expected(region, x, y, channel) a result
 template <class T, class D, class Call, class Expected>
 void checkFilter(Layout layout, int around, std::initializer_list<RoiSize> sizes, const Call& call,
-                 const Expected& expected) {
+                 const Expected& expected, bool worksInPlace = true) {
   for (const uint32_t border : allBorders)
     for (const RoiSize& size : sizes) {
       Region<T> src(size, layout.channels, border, around);
@@ -71,6 +71,7 @@ void checkFilter(Layout layout, int around, std::initializer_list<RoiSize> sizes
       if (status == ErrBorder) continue;  // a kind that the family doesn't take
       EXPECT_EQ(Ok, status);
       expectImage(dst, [&](int x, int y) { return isAlpha(x) ? dst.was(x, y) : want(x, y); });
+      if (!worksInPlace) continue;
       if constexpr (std::is_same_v<T, D>) {
         EXPECT_EQ(Ok, call(src, src.first, src.image.step, buffer));
         expectImage(src.image, [&](int x, int y) {

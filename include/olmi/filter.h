@@ -8,6 +8,43 @@
 extern "C" {
 #endif
 
+/* A mask of any numbers: each pixel becomes the sum of its neighbourhood's pixels, each times the number that lies on it.
+   The mask's centre is ((width - 1) / 2, (height - 1) / 2). An offset is added; integers are rounded by the plan's mode and
+   limited to their type.
+
+   GetSize reports the size of a plan and that of a work buffer for regions up to the given size. kernelType is that of the
+   mask, DataType16s or DataType32f. It checks the sizes, the types (ErrDataType), the channels (ErrChannel), then the
+   pointers.
+   Init builds a plan; it checks the pointers, the size, the type, the channels, the mode (ErrRoundMode), the divisor
+   (ErrDivisor). Sums of a mask of integers are exact, and divided by `divisor`: quickly, which may be off where a quotient
+   lies next to a half or a whole number, or, with RoundAccurateFlag or later HintAccurate, exactly. WarnHintIgnored says
+   that the plan has no accurate way. SetMode also sets the offset, which 16s and 32f don't have (ErrNotSupported).
+   `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror or BorderConst with a value for each
+   channel; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. Checked are the pointers,
+   the array of values for BorderConst, the size, the steps and the border. */
+OLMI_API StatusCode olmiFilterBorderGetSize(RoiSize kernelSize, RoiSize dstRoi, int dataType, int kernelType, int channels, int* planSize, int* bufferSize);
+OLMI_API StatusCode olmiFilterBorderInit_16s(const int16_t* kernel, RoiSize kernelSize, int divisor, int dataType, int channels, int roundMode, FilterBorderPlan* plan);
+OLMI_API StatusCode olmiFilterBorderInit_32f(const float* kernel, RoiSize kernelSize, int dataType, int channels, int roundMode, FilterBorderPlan* plan);
+OLMI_API StatusCode olmiFilterBorderSetMode(int hint, int offset, FilterBorderPlan* plan);
+OLMI_API StatusCode olmiFilterBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, uint32_t border, const uint8_t* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBorder_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, uint32_t border, const uint8_t* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBorder_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, uint32_t border, const uint8_t* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBorder_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, uint32_t border, const uint16_t* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBorder_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, uint32_t border, const uint16_t* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBorder_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, uint32_t border, const uint16_t* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBorder_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, uint32_t border, const int16_t* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBorder_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, uint32_t border, const int16_t* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBorder_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, uint32_t border, const int16_t* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBorder_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint32_t border, const float* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBorder_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint32_t border, const float* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBorder_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint32_t border, const float* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
+
+/* The same for doubles, with the mask turned by half a turn: a convolution. `anchor` is the place in the mask that lies on
+   the pixel. Neighbours stand in memory; the steps must be long enough for the rows that are read and written. The buffer
+   isn't used. */
+OLMI_API StatusCode olmiFilterGetBufSize_64f_C1R(RoiSize kernelSize, int width, int* bufferSize);
+OLMI_API StatusCode olmiFilter_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi, const double* kernel, RoiSize kernelSize, PixelPoint anchor, uint8_t* buffer);
+
 /* The mean of each pixel's neighbourhood, maskSize pixels wide and high. Even masks reach one further right and down.
    `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror or BorderConst with a value for each
    colour; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. Images may be filtered in
