@@ -39,14 +39,15 @@ double seconds(F work) {
 // Runs `work`, which reads and writes `bytes` bytes in all, and `reference` by turns. Reports GB/s, and the speed as a
 // share of the reference's, which touches `referenceBytes`.
 template <class F, class R>
-void against(benchmark::State& state, const char* name, double bytes, F work, double referenceBytes, R reference) {
+void against(benchmark::State& state, const char* name, double bytes, F work, double referenceBytes, R reference,
+             const char* unit = "GB/s") {
   double best = 1e9, bestReference = 1e9;
   work();
   for (auto _ : state) {
     best = std::min(best, seconds(work));
     bestReference = std::min(bestReference, seconds(reference));
   }
-  state.counters["GB/s"] = bytes / best / 1e9;
+  state.counters[unit] = bytes / best / 1e9;
   state.counters[name] = (bytes / best) / (referenceBytes / bestReference);
 }
 
