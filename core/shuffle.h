@@ -86,10 +86,12 @@ inline Vec<T, 64 / sizeof(T)> lookup16(const T (&table)[64 / sizeof(T)], Vec<T, 
 }
 
 // table[index] for a table of any length, read lane by lane.
-template <class T>
-inline Vec<T, 16> gather(const T* table, Vec<int32_t, 16> index) {
-  static_assert(sizeof(T) == 4);
-  return Vec<T, 16>(_mm512_i32gather_epi32(__m512i(index), table, 4));
+template <class T, class V>
+inline Vec<T, laneCount<V>> gather(const T* table, V index) {
+  static_assert(sizeof(T) == 4 && std::is_same_v<Element<V>, int32_t>);
+  auto x = __builtin_bit_cast(Registers<V>, index);
+  for (__m512i& r : x.r) r = _mm512_i32gather_epi32(r, table, 4);
+  return __builtin_bit_cast(Vec<T, laneCount<V>>, x);
 }
 
 // Memory that fits a quarter of a register, in each of the four. Reads the chosen bytes only.
@@ -138,6 +140,20 @@ inline Line interleave(Line a, Line b) {
   return shuffle(a, b, [](int i) {
     return i / 16 * 16 + (half * 8 + i % 16 / pixel / 2 * pixel + i % pixel) % 16 + i / pixel % 2 * 64;
   });
+}
+
+// Four bytes joined to 32 bits: a holds the lowest, d the highest. The lanes come in an order of their own, which costs
+// least; collected() puts them back, limited to bytes.
+inline Vec<int32_t, 64> joined(Line a, Line b = 0, Line c = 0, Line d = 0) {
+  const Line low0 = interleave<1, 0>(a, b), low1 = interleave<1, 1>(a, b);
+  const Line high0 = interleave<1, 0>(c, d), high1 = interleave<1, 1>(c, d);
+  const Line lanes[4] = {interleave<2, 0>(low0, high0), interleave<2, 1>(low0, high0), interleave<2, 0>(low1, high1),
+                         interleave<2, 1>(low1, high1)};
+  return __builtin_bit_cast(Vec<int32_t, 64>, lanes);
+}
+inline Line collected(Vec<int32_t, 64> v) {
+  const auto [a, b, c, d] = __builtin_bit_cast(Registers<Vec<int32_t, 64>>, v).r;
+  return __builtin_bit_cast(Line, _mm512_packus_epi16(_mm512_packs_epi32(a, b), _mm512_packs_epi32(c, d)));
 }
 
 // In each quarter n registers hold the rows of a square of n x n pixels. Makes columns of them.

@@ -7,6 +7,7 @@
 #include <numeric>
 
 #include "core/rows.h"
+#include "core/shuffle.h"
 
 namespace olmi {
 
@@ -57,6 +58,27 @@ class ByteTable {
 
   bool fast_;
   __m512i part_[4];
+};
+
+// Any real function of a byte, 64 at a time: each byte of a real has a table of its own. Only where these are fast.
+class FloatTable {
+ public:
+  explicit FloatTable(const float* entry) : byte_{part(entry, 0), part(entry, 1), part(entry, 2), part(entry, 3)} {}
+
+  // In the order of joined().
+  Vec<float, 64> operator()(Line index) const {
+    return bits<float>(joined(byte_[0].fromBytes(index), byte_[1].fromBytes(index), byte_[2].fromBytes(index),
+                              byte_[3].fromBytes(index)));
+  }
+
+ private:
+  static ByteTable part(const float* entry, int byte) {
+    uint8_t part[256];
+    for (int i = 0; i < 256; i++) part[i] = uint8_t(__builtin_bit_cast(uint32_t, entry[i]) >> 8 * byte);
+    return ByteTable(part, true);
+  }
+
+  ByteTable byte_[4];
 };
 
 // The table of a function that is dearer than a look-up. It takes 16 bytes at a time.

@@ -98,6 +98,28 @@ OLMI_API StatusCode olmiSumWindowColumn_16s32f_C1R(const int16_t* src, int srcSt
 OLMI_API StatusCode olmiSumWindowColumn_16s32f_C3R(const int16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
 OLMI_API StatusCode olmiSumWindowColumn_16s32f_C4R(const int16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
 
+/* Smoothing that keeps edges: the mean of the pixels up to `radius` away, in which near pixels of like colour weigh
+   most. A pixel at the distance d whose colour differs by c, the sum over all channels, weighs exp(-d * d / 2 /
+   spatialSigmaSq) * exp(-c * c / 2 / intensitySigmaSq). The only filterKind is 100, the only distanceKind NormL1; types
+   are 8u and 32f, channels 1 or 3. `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror
+   or BorderConst with a value for each channel, zeros if it is null; flags added for sides whose neighbours stand in
+   memory, BorderInMem for all of them.
+
+   GetBufferSize tells the sizes of the plan, which Init builds, and of the work buffer. Plans of the _L forms serve
+   these alone. Both check the pointers, the region, the radius (ErrMaskSize), the kinds (ErrNotSupported), the type
+   (ErrDataType), the channels (ErrNumChannels) and the sizes (ErrSizeOverflow); the filters the pointers, the region,
+   the border (ErrBorder) and the plan (ErrPlanMismatch). */
+OLMI_API StatusCode olmiFilterBilateralBorderGetBufferSize(int filterKind, RoiSize roi, int radius, int dataType, int channels, int distanceKind, int* planSize, int* bufferSize);
+OLMI_API StatusCode olmiFilterBilateralBorderInit(int filterKind, RoiSize roi, int radius, int dataType, int channels, int distanceKind, float intensitySigmaSq, float spatialSigmaSq, BilateralPlan* plan);
+OLMI_API StatusCode olmiFilterBilateralBorderGetBufferSize_L(int filterKind, RoiSizeL roi, int radius, int dataType, int channels, int distanceKind, int64_t* planSize, int64_t* bufferSize);
+OLMI_API StatusCode olmiFilterBilateralBorderInit_L(int filterKind, RoiSizeL roi, int radius, int dataType, int channels, int distanceKind, float intensitySigmaSq, float spatialSigmaSq, BilateralPlan* plan);
+OLMI_API StatusCode olmiFilterBilateralBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, uint32_t border, const uint8_t* borderValue, const BilateralPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBilateralBorder_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, uint32_t border, const uint8_t* borderValue, const BilateralPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBilateralBorder_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint32_t border, const float* borderValue, const BilateralPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBilateralBorder_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint32_t border, const float* borderValue, const BilateralPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBilateralBorder_8u_C1R_L(const uint8_t* src, int64_t srcStep, uint8_t* dst, int64_t dstStep, RoiSizeL roi, uint32_t border, const uint8_t* borderValue, const BilateralPlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterBilateralBorder_8u_C3R_L(const uint8_t* src, int64_t srcStep, uint8_t* dst, int64_t dstStep, RoiSizeL roi, uint32_t border, const uint8_t* borderValue, const BilateralPlan* plan, uint8_t* buffer);
+
 #ifdef __cplusplus
 }
 #endif
