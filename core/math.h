@@ -172,8 +172,11 @@ inline V multiplyHigh(V a, V b) {
 }
 
 // a[0] * b[0] + a[1] * b[1], and so on for every pair of lanes. Those of bytes must fit 16 bits.
-inline Vec<int32_t, 16> multiplyPairs(Vec<int16_t, 32> a, Vec<int16_t, 32> b) {
-  return Vec<int32_t, 16>(_mm512_madd_epi16(__m512i(a), __m512i(b)));
+template <class V>
+inline auto multiplyPairs(V a, std::type_identity_t<V> b) requires std::is_same_v<Element<V>, int16_t> {
+  auto x = __builtin_bit_cast(Registers<V>, a), y = __builtin_bit_cast(Registers<V>, b);
+  for (int i = 0; i < int(sizeof(V) / 64); i++) x.r[i] = _mm512_madd_epi16(x.r[i], y.r[i]);
+  return __builtin_bit_cast(Vec<int32_t, laneCount<V> / 2>, x);
 }
 inline Vec<int16_t, 32> multiplyPairs(Vec<uint8_t, 64> a, Vec<int8_t, 64> b) {
   return Vec<int16_t, 32>(_mm512_maddubs_epi16(__m512i(a), __m512i(b)));

@@ -65,6 +65,15 @@ template <class V>
     store(p, v, lanes);
 }
 
+// Calls run(x, lanes, read) for every N places of a row of n. read(p) loads N samples, at the row's end those that
+// there are.
+template <int N, class Run>
+[[gnu::always_inline]] inline void forRuns(int64_t n, const Run& run) {
+  int64_t x = 0;
+  for (; x + N <= n; x += N) run(x, allLanes, [](const auto* p) { return load<N>(p); });
+  if (x < n) run(x, firstLanes(n - x), [lanes = firstLanes(n - x)](const auto* p) { return load<N>(p, lanes); });
+}
+
 // A whole call: dst = result(rows) for every window of the source, with borders and in place. There, results wait in
 // the caller's buffer.
 template <int size, int N, class T, class D, class Row, class Result>
