@@ -3,7 +3,7 @@
 
 #include "arith/vector_math.h"
 #include "core/control.h"
-#include "core/planes.h"
+#include "filter/gradient.h"
 #include "filter/slide.h"
 
 namespace olmi {
@@ -70,11 +70,6 @@ void derive(Image<const T> windows, int64_t n, int64_t height, int channels, con
       });
 }
 
-inline Floats squareSum(Floats x, Floats y) { return fma(x, x, y * y); }
-inline Vec<int32_t, 16> squareSum(Vec<int16_t, 16> x, Vec<int16_t, 16> y) {
-  return multiplyPairs(alternating(x, y), alternating(x, y));
-}
-
 template <class V>
 V lengthOf(int norm, V x, V y) {
   if (norm == NormL1) return __builtin_elementwise_abs(x) + __builtin_elementwise_abs(y);
@@ -97,27 +92,6 @@ struct Tile {
   static constexpr int rows = 8, columns = 512;
   alignas(64) Component<T> gx[rows][columns + 64], gy[rows][columns + 64];
 };
-
-// The channel with the longest gradient; the first of equal ones.
-template <class T>
-void chooseChannels(int64_t width, Component<T>* gx, Component<T>* gy) {
-  constexpr int most = Tile<T>::columns / 3 + 16;
-  alignas(64) Component<T> x[3][most], y[3][most];
-  splitRow<3, Component<T>>(width, gx, x[0], x[1], x[2], nullptr);
-  splitRow<3, Component<T>>(width, gy, y[0], y[1], y[2], nullptr);
-  for (int64_t i = 0; i < width; i += 16) {
-    auto bestX = load<16>(x[0] + i), bestY = load<16>(y[0] + i);
-    auto longest = squareSum(bestX, bestY);
-    for (int c = 1; c < 3; c++) {
-      const auto nextX = load<16>(x[c] + i), nextY = load<16>(y[c] + i);
-      const auto length = squareSum(nextX, nextY);
-      const Lanes longer = lanesOf(length > longest);
-      bestX = choose(longer, nextX, bestX), bestY = choose(longer, nextY, bestY);
-      longest = choose(longer, length, longest);
-    }
-    store(gx + i, bestX), store(gy + i, bestY);
-  }
-}
 
 template <class T, class V>
 void write(const Call<T>& c, int64_t x, int64_t y, Lanes lanes, V gx, V gy) {
@@ -153,7 +127,7 @@ void run(const Call<T>& c) {
                            store(&tile.gx[y][x], gx), store(&tile.gy[y][x], gy);
                          });
         for (int64_t y = 0; y < height; y++) {
-          if (c.channels == 3) chooseChannels<T>(width, tile.gx[y], tile.gy[y]);
+          if (c.channels == 3) chooseChannels(width, tile.gx[y], tile.gy[y]);
           for (int64_t x = 0; x < width; x += 16) {
             const Lanes lanes = width - x < 16 ? firstLanes(width - x) : allLanes;
             const int64_t column = part.x + left + x, row = part.y + top + y;
