@@ -66,7 +66,28 @@ static void showMasks(const Picture& town) {
            [](int x, int y) { return x + y; });
 }
 
+// Noise goes, edges stay.
+static void showBilateral(const Picture& town) {
+  const RoiSize size = town.size;
+  Picture grainy(size, 3), result(size, 3);
+  uint32_t seed = 2024;
+  check(olmiCopy_8u_C3R(town, town.step, grainy, grainy.step, size));
+  CALL(olmiAddRandGauss_8u_C3IR(grainy, grainy.step, size, 0, 14, &seed));
+  show("grainy", grainy, "town", "A photograph taken in poor light.");
+
+  const int gauss = 100, radius = 5;
+  int planSize, bufferSize;
+  check(olmiFilterBilateralBorderGetBufferSize(gauss, size, radius, DataType8u, 3, NormL1, &planSize, &bufferSize));
+  std::vector<uint8_t> memory(planSize), buffer(bufferSize);
+  auto* plan = reinterpret_cast<BilateralPlan*>(memory.data());
+  CALL(olmiFilterBilateralBorderInit(gauss, size, radius, DataType8u, 3, NormL1, 60 * 60, 3 * 3, plan));
+  CALL(olmiFilterBilateralBorder_8u_C3R(grainy, grainy.step, result, result.step, size, BorderReplicate, nullptr, plan,
+                                        buffer.data()));
+  show("cleaned", result, "grainy", "Means of near pixels of like colour: the noise goes, the edges stay.");
+}
+
 void showFilter(const Scenes& scenes) {
   showMeans(scenes.town);
   showMasks(scenes.town);
+  showBilateral(scenes.town);
 }

@@ -65,6 +65,7 @@ void showConvert(const Scenes&);
 void showCopy(const Scenes&);
 void showEdges(const Scenes&);
 void showElementary(const Scenes&);
+void showFeatures(const Scenes&);
 void showFilter(const Scenes&);
 void showFourier(const Scenes&);
 void showFrequency(const Scenes&);

@@ -31,6 +31,7 @@ static constexpr struct {
     {"threshold.h", "Thresholds", showThreshold},
     {"filter.h", "Filters", showFilter},
     {"edges.h", "Edges and gradients", showEdges},
+    {"features.h", "Descriptors", showFeatures},
     {"resize.h", "Larger and smaller", showResize},
     {"remap.h", "Bent", showRemap},
     {"warp.h", "Turned, sheared, in perspective", showWarp},
