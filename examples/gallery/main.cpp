@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 #include <string>
+#include <vector>
 
 #include "gallery.h"
 #include "png.h"
@@ -77,9 +78,37 @@ void called(const char* text, StatusCode status) {
   if (calls.find(line) == std::string::npos) calls += line;  // a loop makes one line
 }
 
-void show(const char* name, const Picture& picture, const char* from, const char* caption) {
+// Some pictures also stand on a sheet, in rows of four, a quarter as large.
+static constexpr const char* best[] = {"over",   "lens",    "photo", "star",     "angles", "palette",
+                                       "turned", "strokes", "ring",  "embossed", "lights", "leaning"};
+
+static const Picture& sheet() {
+  static const Picture sheet({4 * 240, 3 * 160}, 3);
+  return sheet;
+}
+
+static void addToSheet(int place, const Picture& picture) {
+  const RoiSize size{240, 160};
+  int planSize, initSize, bufferSize;
+  check(olmiResizeGetSize_8u(picture.size, size, InterSuper, 0, &planSize, &initSize));
+  std::vector<uint8_t> memory(planSize);
+  ResizePlan* const plan = reinterpret_cast<ResizePlan*>(memory.data());
+  check(olmiResizeSuperInit_8u(picture.size, size, plan));
+  check(olmiResizeGetBufferSize_8u(plan, size, 3, &bufferSize));
+  std::vector<uint8_t> buffer(bufferSize);
+  check(olmiResizeSuper_8u_C3R(picture, picture.step, sheet().at(place % 4 * size.width, place / 4 * size.height),
+                               sheet().step, {0, 0}, size, plan, buffer.data()));
+}
+
+static void write(const char* name, const Picture& picture) {
   Png::write(folder / (std::string(name) + ".png"), picture, picture.step, picture.size.width, picture.size.height,
              picture.channels);
+}
+
+void show(const char* name, const Picture& picture, const char* from, const char* caption) {
+  write(name, picture);
+  for (const char* const& one : best)
+    if (std::string(one) == name) addToSheet(int(&one - best), picture);
   std::printf("  %-14s %s\n", name, caption);
   page += "<figure>\n";
   if (from) page += "  <img src=\"" + std::string(from) + ".png\" alt=\"" + from + "\">";
@@ -100,5 +129,6 @@ int main(int argc, char** argv) {
     page += std::string("<h2>") + section.title + " <code>olmi/" + section.header + "</code></h2>\n";
     section.show(scenes);
   }
+  write("sheet", sheet());
   std::ofstream(folder / "index.html") << head << page << "</html>\n";
 }

@@ -33,7 +33,14 @@ typedef struct HogConfig {
    GetSize and Init check the pointers, the configuration (ErrNotSupported) and the window (ErrSize). The others check
    the pointers, that to the border's values too, the plan (ErrPlanMismatch), the step (ErrStep, ErrMisalignedStep),
    that the region holds a window (ErrSize), the number of locations (ErrBadArg), the pointer to more than one, and the
-   border (ErrBorder). */
+   border (ErrBorder).
+
+     const HogConfig config = {0, 8, 16, 8, 9, 8, 0.2f, 64, 128};
+     olmiHOGGetSize(&config, &planSize);
+     olmiHOGInit(&config, plan);
+     olmiHOGGetDescriptorSize(plan, &descriptorSize);
+     olmiHOGGetBufferSize(plan, roi, &bufferSize);
+     olmiHOG_8u32f_C1R(src, srcStep, roi, 0, 1, descriptor, plan, BorderReplicate, 0, buffer); */
 OLMI_API StatusCode olmiHOGGetSize(const HogConfig* config, int* planSize);
 OLMI_API StatusCode olmiHOGInit(const HogConfig* config, HogPlan* plan);
 OLMI_API StatusCode olmiHOGGetDescriptorSize(const HogPlan* plan, int* descriptorSize);

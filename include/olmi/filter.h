@@ -21,7 +21,12 @@ extern "C" {
    that the plan has no accurate way. SetMode also sets the offset, which 16s and 32f don't have (ErrNotSupported).
    `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror or BorderConst with a value for each
    channel; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. Checked are the pointers,
-   the array of values for BorderConst, the size, the steps and the border. */
+   the array of values for BorderConst, the size, the steps and the border.
+
+     const int16_t mask[9] = {0, -1, 0, -1, 5, -1, 0, -1, 0};
+     olmiFilterBorderGetSize(maskSize, roi, DataType8u, DataType16s, 1, &planSize, &bufferSize);      // maskSize: {3, 3}
+     olmiFilterBorderInit_16s(mask, maskSize, 1, DataType8u, 1, RoundNear, plan);
+     olmiFilterBorder_8u_C1R(src, srcStep, dst, dstStep, roi, BorderReplicate, 0, plan, buffer); */
 OLMI_API StatusCode olmiFilterBorderGetSize(RoiSize kernelSize, RoiSize dstRoi, int dataType, int kernelType, int channels, int* planSize, int* bufferSize);
 OLMI_API StatusCode olmiFilterBorderInit_16s(const int16_t* kernel, RoiSize kernelSize, int divisor, int dataType, int channels, int roundMode, FilterBorderPlan* plan);
 OLMI_API StatusCode olmiFilterBorderInit_32f(const float* kernel, RoiSize kernelSize, int dataType, int channels, int roundMode, FilterBorderPlan* plan);
@@ -108,7 +113,11 @@ OLMI_API StatusCode olmiSumWindowColumn_16s32f_C4R(const int16_t* src, int srcSt
    GetBufferSize tells the sizes of the plan, which Init builds, and of the work buffer. Plans of the _L forms serve
    these alone. Both check the pointers, the region, the radius (ErrMaskSize), the kinds (ErrNotSupported), the type
    (ErrDataType), the channels (ErrNumChannels) and the sizes (ErrSizeOverflow); the filters the pointers, the region,
-   the border (ErrBorder) and the plan (ErrPlanMismatch). */
+   the border (ErrBorder) and the plan (ErrPlanMismatch).
+
+     olmiFilterBilateralBorderGetBufferSize(100, roi, 5, DataType8u, 1, NormL1, &planSize, &bufferSize);
+     olmiFilterBilateralBorderInit(100, roi, 5, DataType8u, 1, NormL1, 20 * 20, 3 * 3, plan);
+     olmiFilterBilateralBorder_8u_C1R(src, srcStep, dst, dstStep, roi, BorderReplicate, 0, plan, buffer); */
 OLMI_API StatusCode olmiFilterBilateralBorderGetBufferSize(int filterKind, RoiSize roi, int radius, int dataType, int channels, int distanceKind, int* planSize, int* bufferSize);
 OLMI_API StatusCode olmiFilterBilateralBorderInit(int filterKind, RoiSize roi, int radius, int dataType, int channels, int distanceKind, float intensitySigmaSq, float spatialSigmaSq, BilateralPlan* plan);
 OLMI_API StatusCode olmiFilterBilateralBorderGetBufferSize_L(int filterKind, RoiSizeL roi, int radius, int dataType, int channels, int distanceKind, int64_t* planSize, int64_t* bufferSize);

@@ -20,6 +20,10 @@ extern "C" {
    (ErrFftFlag); Init the orders first. Orders of 29 and 30 that are too large are found after the flag.
    ErrSizeOverflow, with sizes of 0: a block would be larger than an int can say.
 
+     olmiFFTGetSize_R_32f(9, 8, FftDivInvByN, 0, &planSize, &initSize, &bufferSize);     // 512 x 256 pixels
+     olmiFFTInit_R_32f(9, 8, FftDivInvByN, 0, plan, initBuffer);
+     olmiFFTFwd_RToPack_32f_C1R(src, srcStep, spectrum, spectrumStep, plan, buffer);
+
    The transforms check the plan (ErrNullPointer, ErrPlanMismatch), the images, the steps (ErrStep), then the buffer.
    The IR forms work in place.
 

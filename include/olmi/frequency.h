@@ -19,6 +19,10 @@ extern "C" {
    less, for 2^25 or more in a side that isn't a power of two, and for a power above 2^27. ErrSizeOverflow, with sizes
    of 0: a block would be larger than an int can say.
 
+     olmiDCTFwdGetSize_32f(roi, &planSize, &initSize, &bufferSize);
+     olmiDCTFwdInit_32f(plan, roi, initBuffer);
+     olmiDCTFwd_32f_C1R(src, srcStep, dst, dstStep, plan, buffer);
+
    The transforms check the plan (ErrNullPointer, ErrPlanMismatch), the images, the steps (ErrStep), then the buffer;
    DCTInv of four channels looks for the buffer before it looks into the plan. */
 OLMI_API StatusCode olmiDCTFwdGetSize_32f(RoiSize roi, int* planSize, int* initBufferSize, int* bufferSize);
@@ -85,6 +89,11 @@ OLMI_API StatusCode olmiZigzagInv8x8_16s_C1(const int16_t* src, int16_t* dst);
    must stay where it is, and any number of calls may share it. They check the pointers (ErrNullPointer), the channels
    (1 or 3, ErrNumChannels), the lengths (2 or more, ErrSize), then the anchors (which lie in the filters, ErrAnchor).
    ErrSizeOverflow, with sizes of 0: a block would be larger than an int can say.
+
+     const float low[2] = {0.5f, 0.5f}, high[2] = {-0.5f, 0.5f};                      // means and differences of pairs
+     olmiWTFwdGetSize_32f(1, 2, 1, 2, 1, &planSize, &bufferSize);
+     olmiWTFwdInit_32f_C1R(plan, low, 2, 1, high, 2, 1);
+     olmiWTFwd_32f_C1R(src, srcStep, approx, step, detailX, step, detailY, step, detailXY, step, halfSize, plan, buffer);
 
    The transforms check the plan and the buffer (ErrNullPointer, ErrPlanMismatch), the images, the size, then the steps;
    WTFwd_32f_C1R looks for the images before it looks into the plan. */

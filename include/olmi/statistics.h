@@ -175,6 +175,12 @@ OLMI_API StatusCode olmiCountInRange_32f_AC4R(const float* src, int srcStep, Roi
    3. olmiHistogram_... counts. Images of floats need no work buffer. Checks: pointers, size, step, and that the plan
       was built for this data type and for as many channels at least (ErrBadArg).
 
+     const float low = 0, high = 256;
+     const int levels = 257;                                                          // a count for every byte
+     olmiHistogramGetBufferSize(DataType8u, roi, &levels, 1, 1, &planSize, &bufferSize);
+     olmiHistogramUniformInit(DataType8u, &low, &high, &levels, 1, plan);
+     olmiHistogram_8u_C1R(src, srcStep, roi, counts, plan, buffer);
+
    GetLevels copies the levels of a plan into one array for each channel. Checks: pointers, plan (ErrBadArg). */
 OLMI_API StatusCode olmiHistogramGetBufferSize(int dataType, RoiSize roi, const int* levelCounts, int channels, int uniform, int* planSize, int* bufferSize);
 OLMI_API StatusCode olmiHistogramInit(int dataType, const float* const* levelArrays, const int* levelCounts, int channels, HistogramPlan* plan);

@@ -210,7 +210,11 @@ OLMI_API StatusCode olmiComputeThreshold_Otsu_8u_C1R(const uint8_t* src, int src
    stand in memory, BorderInMem for all of them. IR forms work in place.
 
    Checked are the pointers, the region, the mask (ErrMaskSize) or after the border (ErrBorder) the plan (ErrPlanMismatch).
-   The queries and Init check the pointer, the region, the mask, that the type is 8u, and that there is one channel. */
+   The queries and Init check the pointer, the region, the mask, that the type is 8u, and that there is one channel.
+
+     olmiThresholdAdaptiveGaussGetBufferSize(roi, maskSize, DataType8u, 1, &planSize, &bufferSize);   // maskSize: {31, 31}
+     olmiThresholdAdaptiveGaussInit(roi, maskSize, DataType8u, 1, 0, plan);
+     olmiThresholdAdaptiveGauss_8u_C1R(src, srcStep, dst, dstStep, roi, 10, 255, 0, BorderReplicate, 0, plan, buffer); */
 OLMI_API StatusCode olmiThresholdAdaptiveBoxGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiThresholdAdaptiveGaussGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* planSize, int* bufferSize);
 OLMI_API StatusCode olmiThresholdAdaptiveGaussInit(RoiSize roi, RoiSize maskSize, int dataType, int channels, float sigma, ThresholdGaussPlan* plan);

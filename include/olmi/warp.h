@@ -25,7 +25,14 @@ extern "C" {
    lands outside of the destination.
    Checks: border, pointers, sizes (positive), data type (8u, 16u, 16s, 32f, 64f), interpolation (GetSize), direction,
    the transform (ErrSingularTransform), border value, channels (1, 3, 4), smooth edges, buffer, and the source's sizes
-   again, which must be above 1. */
+   again, which must be above 1.
+
+     const double turn[2][3] = {{0.8, -0.6, 90}, {0.6, 0.8, 0}};
+     olmiWarpAffineGetSize(size, size, DataType8u, turn, InterLinear, WarpForward, BorderTransparent, &planSize,
+                           &initSize);
+     olmiWarpAffineLinearInit(size, size, DataType8u, turn, WarpForward, 1, BorderTransparent, 0, 0, plan);
+     olmiWarpGetBufferSize(plan, size, &bufferSize);
+     olmiWarpAffineLinear_8u_C1R(src, srcStep, dst, dstStep, offset, size, plan, buffer);     // offset: {0, 0} */
 OLMI_API StatusCode olmiWarpAffineGetSize(RoiSize srcSize, RoiSize dstSize, int dataType, const double coeffs[2][3], int interpolation, int direction, int borderType, int* planSize, int* initBufferSize);
 OLMI_API StatusCode olmiWarpAffineNearestInit(RoiSize srcSize, RoiSize dstSize, int dataType, const double coeffs[2][3], int direction, int channels, int borderType, const double* borderValue, int smoothEdge, WarpPlan* plan);
 OLMI_API StatusCode olmiWarpAffineLinearInit(RoiSize srcSize, RoiSize dstSize, int dataType, const double coeffs[2][3], int direction, int channels, int borderType, const double* borderValue, int smoothEdge, WarpPlan* plan);
