@@ -127,10 +127,7 @@ StatusCode olmiQualityIndexGetBufferSize(int dataType, int channels, RoiSize roi
   if (dataType != DataType8u && dataType != DataType16u && dataType != DataType32f) return ErrDataType;
   if (channels != ChannelC1 && channels != ChannelC3 && channels != ChannelAC4) return ErrChannel;
   const int perPixel = channels == ChannelC1 ? 8 : dataType == DataType8u ? 27 : dataType == DataType16u ? 30 : 24;
-  const int64_t bytes = (int64_t(roi.width) + 15) / 16 * 16 * perPixel + 64;
-  const bool fits = bytes <= highest<int32_t>;
-  *bufferSize = fits ? int(bytes) : 0;
-  return fits ? Ok : ErrSizeOverflow;
+  return report((int64_t(roi.width) + 15) / 16 * 16 * perPixel + 64, bufferSize);
 }
 
 #define QUALITY(type, T, layout)                                                                               \

@@ -71,9 +71,7 @@ StatusCode getSize(int interpolation, int dataType, int channels, RoiSizeL roi, 
     if (levelCounts[i] < 2) return ErrLutLevels;
   if (dataType != DataType8u && dataType != DataType16u && dataType != DataType16s && dataType != DataType32f)
     return ErrDataType;
-  const int64_t bytes = planBytes(curve, dataType, layout, levelCounts);
-  *planSize = bytes > highest<int32_t> ? 0 : int(bytes);
-  return *planSize ? Ok : ErrSizeOverflow;
+  return report(planBytes(curve, dataType, layout, levelCounts), planSize);
 }
 
 // The cubic through four points, by their distances from the second one along both axes.

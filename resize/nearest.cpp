@@ -46,17 +46,7 @@ StatusCode work(const ResizeCall<T>& c) {
 
 using namespace olmi;
 
-#define EXPORT_INIT(type)                                                                       \
-  StatusCode olmiResizeNearestInit_##type(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan) { \
-    const RoiSizeL src = wide(srcSize), dst = wide(dstSize);                                    \
-    if (StatusCode status = check(src, dst, plan)) return status;                               \
-    return init(src, dst, plan, planTag<int>);                                                  \
-  }
-EXPORT_INIT(8u)
-EXPORT_INIT(16u)
-EXPORT_INIT(16s)
-EXPORT_INIT(32f)
-
+EXPORT_PLAIN_INITS(Nearest, check, init)
 StatusCode olmiResizeNearestInit_L(RoiSizeL src, RoiSizeL dst, int dataType, ResizePlan* plan) {
   if (StatusCode status = firstError(check(src, dst, plan), types(dataType), plannable(src, dst))) return status;
   return init(src, dst, plan, planTag<int64_t>);

@@ -193,6 +193,19 @@ inline StatusCode interpolate(const ResizeCall<T>& c, int interpolation) {
 
 }  // namespace olmi
 
+// The Inits of a family whose one plan serves all types. They call check(src, dst, plan), then init() with the tag.
+#define EXPORT_PLAIN_INITS(Name, check, init) \
+  EXPORT_PLAIN_INIT(Name, 8u, check, init)    \
+  EXPORT_PLAIN_INIT(Name, 16u, check, init)   \
+  EXPORT_PLAIN_INIT(Name, 16s, check, init)   \
+  EXPORT_PLAIN_INIT(Name, 32f, check, init)
+#define EXPORT_PLAIN_INIT(Name, type, check, init)                                               \
+  StatusCode olmiResize##Name##Init_##type(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan) { \
+    const RoiSizeL src = wide(srcSize), dst = wide(dstSize);                                     \
+    if (StatusCode status = check(src, dst, plan)) return status;                                \
+    return init(src, dst, plan, planTag<int>);                                                   \
+  }
+
 // The working functions of a family for one type, in all layouts, with 32-bit and with 64-bit sizes. They call
 // work(ResizeCall<T>). The second macro is for families without a border.
 #define EXPORT_RESIZE(Name, work, type, T) \
