@@ -13,11 +13,12 @@ inline V movedUp(V v, V zeros) {
   return n < laneCount<V> ? shuffle(zeros, v, [](int i) { return i < n ? i : laneCount<V> + i - n; }) : zeros;
 }
 
-// Exact sums of integers, each made from the one before it: the width costs nothing. Calls end(x, sums, lanes) for
-// every 16 places of a row of n, where sums[i] = row[x + i] + row[x + i + channels] + ... has `width` terms; `lanes`
-// says which of the places there are. Nothing else is read.
-template <int channels, class Sum, class T, class End>
-inline void slidingSums(const T* row, int64_t n, int64_t width, const End& end) {
+// Sums that are each made from the one before it: the width costs nothing. Calls end(x, sums, lanes) for every 16
+// places of a row of n, where sums[i] = row[x + i] + row[x + i + channels] + ... has `width` terms; `lanes` says which
+// of the places there are. samples(i, lanes) gives the chosen ones of 16 values from row[i] on, as Sum; no others are
+// needed.
+template <int channels, class Sum, class Samples, class End>
+inline void slidingSumsOf(const Samples& samples, int64_t n, int64_t width, const End& end) {
   constexpr int N = 16, whole = N / channels * channels;  // lanes that are whole pixels
   using V = Vec<Sum, N>;
   V zeros = 0;
@@ -31,8 +32,7 @@ inline void slidingSums(const T* row, int64_t n, int64_t width, const End& end) 
 
   const int64_t reach = width * channels, all = n + reach - channels;
   V sums = 0;  // of the window before the next register, in every pixel
-  for (int64_t i = 0; i < reach; i += whole)
-    sums += to<Sum>(load<N>(row + i, firstLanes(std::min<int64_t>(reach - i, whole))));
+  for (int64_t i = 0; i < reach; i += whole) sums += samples(i, firstLanes(std::min<int64_t>(reach - i, whole)));
   sums = added(sums);
   sums = shuffle(sums, sums, [](int i) { return whole - channels + i % channels; });
 
@@ -43,10 +43,19 @@ inline void slidingSums(const T* row, int64_t n, int64_t width, const End& end) 
     sums = shuffle(sums, sums, [](int i) { return N - channels + i % channels; });
   };
   int64_t x = 0;
-  for (; x + N + channels <= n; x += N) next(x, to<Sum>(load<N>(row + x + reach)), to<Sum>(load<N>(row + x)), allLanes);
+  for (; x + N + channels <= n; x += N) next(x, samples(x + reach, allLanes), samples(x, allLanes), allLanes);
   for (; x < n; x += N)
-    next(x, to<Sum>(load<N>(row + x + reach, firstLanes(std::max<int64_t>(all - x - reach, 0)))),
-         to<Sum>(load<N>(row + x, firstLanes(all - x))), firstLanes(n - x));
+    next(x, samples(x + reach, firstLanes(std::max<int64_t>(all - x - reach, 0))), samples(x, firstLanes(all - x)),
+         firstLanes(n - x));
+}
+
+// Exact sums of integers that stand in memory.
+template <int channels, class Sum, class T, class End>
+inline void slidingSums(const T* row, int64_t n, int64_t width, const End& end) {
+  const auto samples = [=](int64_t i, Lanes lanes) {
+    return to<Sum>(lanes == allLanes ? load<16>(row + i) : load<16>(row + i, lanes));
+  };
+  slidingSumsOf<channels, Sum>(samples, n, width, end);
 }
 
 // Sums without a subtraction, from those of 2, 4, 8 ... neighbours: for small types, and for reals, where a value must

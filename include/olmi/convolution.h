@@ -8,6 +8,30 @@
 extern "C" {
 #endif
 
+/* Noise goes and edges stay: a pixel moves towards the mean of its neighbourhood, the further the less the values there
+   vary beyond the noise. `noise` has the noise power of each colour, as a share of the squared range of values (255, 65535,
+   or what a picture of reals spans), from 0 up to 1. If any of them is 0, all are estimated from the picture and written
+   back. Where the noise of a colour is too little to tell, the picture is copied.
+
+   `anchor` is the place in the mask of the pixel that it stands for, counted from the right and from the bottom. Pixels
+   that the mask covers around the region must stand in memory, and the images must not overlap. The buffer has the size
+   that GetBufferSize reports for the same region, mask and number of channels (4 for AC4). All check the pointers, the
+   region, then GetBufferSize the channels and the mask (ErrMaskSize: at least 2 x 2), the others the mask, the anchor, the
+   steps and the noise (ErrNoiseLevel). */
+OLMI_API StatusCode olmiFilterWienerGetBufferSize(RoiSize dstRoiSize, RoiSize maskSize, int channels, int* bufferSize);
+OLMI_API StatusCode olmiFilterWiener_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize dstRoiSize, RoiSize maskSize, PixelPoint anchor, float* noise, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterWiener_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize dstRoiSize, RoiSize maskSize, PixelPoint anchor, float* noise, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterWiener_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize dstRoiSize, RoiSize maskSize, PixelPoint anchor, float* noise, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterWiener_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize dstRoiSize, RoiSize maskSize, PixelPoint anchor, float* noise, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterWiener_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize dstRoiSize, RoiSize maskSize, PixelPoint anchor, float* noise, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterWiener_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize dstRoiSize, RoiSize maskSize, PixelPoint anchor, float* noise, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterWiener_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize dstRoiSize, RoiSize maskSize, PixelPoint anchor, float* noise, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterWiener_16s_AC4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize dstRoiSize, RoiSize maskSize, PixelPoint anchor, float* noise, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterWiener_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize dstRoiSize, RoiSize maskSize, PixelPoint anchor, float* noise, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterWiener_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize dstRoiSize, RoiSize maskSize, PixelPoint anchor, float* noise, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterWiener_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize dstRoiSize, RoiSize maskSize, PixelPoint anchor, float* noise, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterWiener_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize dstRoiSize, RoiSize maskSize, PixelPoint anchor, float* noise, uint8_t* buffer);
+
 #ifdef __cplusplus
 }
 #endif
