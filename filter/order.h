@@ -63,6 +63,10 @@ struct Written {
     const K* k;
     const V (&s)[n];
 
+    // Taps are numbers for all lanes, or vectors themselves.
+    static V vector(V tap) { return tap; }
+    static V vector(Element<V> tap) { return tap; }
+
     template <int at>
     [[gnu::always_inline]] V total() const {
       if constexpr (all.text[end(at)] == '+')
@@ -76,7 +80,7 @@ struct Written {
       if constexpr (c == '(') return total<at + 1>();
       if constexpr (c == 'B') return sum;
       if constexpr (c >= '0' && c <= '9') {
-        const V tap = Element<V>(k[c - '0']);
+        const V tap = vector(k[c - '0']);
         if constexpr (startsTerm(all.text[at + 1]))
           return fma(s[c - '0'], tap, term<at + 1>());
         else

@@ -8,6 +8,27 @@
 extern "C" {
 #endif
 
+/* Every channel of one image convolved with the same channel of the other, from sums of products (AlgDirect), by way of
+   their spectra (AlgFft) or whichever is faster (AlgAuto). With ShapeFull the result has (w1 + w2 - 1) x (h1 + h2 - 1)
+   pixels, and there are zeros around the images. With ShapeValid it has those that need none of them: one image must fit
+   into the other (ErrSize). Sums of integers are divided by `divisor`, rounded and limited to their type; a single pixel
+   as a kernel of one channel is the exception, its products go toward zero. dst must not overlap the images.
+
+   The buffer has the size that GetBufferSize reports for the same sizes, type, number of channels and algorithm; it checks
+   the pointer, the sizes, the algorithm (ErrAlgorithmType), the channels, then the shape (ErrAlgorithmType), the type and
+   the size of the result, with a reported 0 from there on. The others check the images, their sizes, the steps, the buffer,
+   the divisor (ErrDivisor), the algorithm, the shape and the size of the result. */
+OLMI_API StatusCode olmiConvGetBufferSize(RoiSize src1Size, RoiSize src2Size, int dataType, int channels, int algType, int* bufferSize);
+OLMI_API StatusCode olmiConv_8u_C1R(const uint8_t* src1, int src1Step, RoiSize src1Size, const uint8_t* src2, int src2Step, RoiSize src2Size, uint8_t* dst, int dstStep, int divisor, int algType, uint8_t* buffer);
+OLMI_API StatusCode olmiConv_8u_C3R(const uint8_t* src1, int src1Step, RoiSize src1Size, const uint8_t* src2, int src2Step, RoiSize src2Size, uint8_t* dst, int dstStep, int divisor, int algType, uint8_t* buffer);
+OLMI_API StatusCode olmiConv_8u_C4R(const uint8_t* src1, int src1Step, RoiSize src1Size, const uint8_t* src2, int src2Step, RoiSize src2Size, uint8_t* dst, int dstStep, int divisor, int algType, uint8_t* buffer);
+OLMI_API StatusCode olmiConv_16s_C1R(const int16_t* src1, int src1Step, RoiSize src1Size, const int16_t* src2, int src2Step, RoiSize src2Size, int16_t* dst, int dstStep, int divisor, int algType, uint8_t* buffer);
+OLMI_API StatusCode olmiConv_16s_C3R(const int16_t* src1, int src1Step, RoiSize src1Size, const int16_t* src2, int src2Step, RoiSize src2Size, int16_t* dst, int dstStep, int divisor, int algType, uint8_t* buffer);
+OLMI_API StatusCode olmiConv_16s_C4R(const int16_t* src1, int src1Step, RoiSize src1Size, const int16_t* src2, int src2Step, RoiSize src2Size, int16_t* dst, int dstStep, int divisor, int algType, uint8_t* buffer);
+OLMI_API StatusCode olmiConv_32f_C1R(const float* src1, int src1Step, RoiSize src1Size, const float* src2, int src2Step, RoiSize src2Size, float* dst, int dstStep, int algType, uint8_t* buffer);
+OLMI_API StatusCode olmiConv_32f_C3R(const float* src1, int src1Step, RoiSize src1Size, const float* src2, int src2Step, RoiSize src2Size, float* dst, int dstStep, int algType, uint8_t* buffer);
+OLMI_API StatusCode olmiConv_32f_C4R(const float* src1, int src1Step, RoiSize src1Size, const float* src2, int src2Step, RoiSize src2Size, float* dst, int dstStep, int algType, uint8_t* buffer);
+
 /* Noise goes and edges stay: a pixel moves towards the mean of its neighbourhood, the further the less the values there
    vary beyond the noise. `noise` has the noise power of each colour, as a share of the squared range of values (255, 65535,
    or what a picture of reals spans), from 0 up to 1. If any of them is 0, all are estimated from the picture and written

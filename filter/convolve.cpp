@@ -1,0 +1,446 @@
+// Two images convolved with each other: by sums of products, or by way of their spectra, whichever is faster.
+#include <olmi/convolution.h>
+#include <olmi/filter.h>
+
+#include "core/round.h"
+#include "core/rows.h"
+#include "filter/general.h"
+#include "filter/order.h"
+#include "filter/slide.h"
+#include "transform/tiles.h"
+
+namespace olmi {
+namespace {
+
+// ---- sums of products
+
+// The orders in which products are added up. Rows come as they stand in the image, or from the last one on. Columns
+// come as they stand in the kernel, or in the image, in groups of up to 8; with restLast, those that fill no group come
+// after all rows.
+struct RowOrder {
+  bool upwards, restLast;
+};
+enum ColumnOrder { AsInKernel, AsInImage };
+using InTurn = void;  // one product after the other; or a formula for each size of a group:
+using OrderOf16s = Written<
+    "0 0B  01 10B  012 012B  12+03 12+30B  01234 01234B  024+135 024+135B  (04+25)+136 (04B+25)+136  "
+    "72+(350+461) 72+(34B+(50+61))">;
+using OrderOf32f = Written<
+    "0 0B  01 10B  012 012B  03+12 30B+12  04312 04312B  503124 503124B  6503124 2(1503+46B)  "
+    "146+25703 (4603+57B)+12">;
+
+// The sum of kernel(j, i) * image(x + origin.x - j, y + origin.y - i) for pixel (x, y) of the result, channel by
+// channel. Rows that the image doesn't have are left out, columns are 0.
+template <class S, class K>
+struct Operands {
+  Image<const S> image;
+  RoiSizeL imageSize;
+  Image<const K> kernel;
+  RoiSizeL kernelSize;
+  PixelPointL origin;
+};
+
+// Calls put(y, x, lanes, sums) with the sums from sample x of row y on. Four rows and up to four registers at a time
+// keep the multipliers busy.
+template <ColumnOrder columnOrder, class Formula, int channels, class Sum, class S, class K, class Put>
+[[gnu::noinline]] void sumProducts(const Operands<S, K>& o, RowOrder order, RoiSizeL size, const Put& put) {
+  constexpr int N = 64 / sizeof(Sum), R = 4, wide = channels == 3 ? 3 : 4;
+  constexpr int patterns = channels == 3 ? wide : 1;  // in which the taps of a pixel may stand in registers
+  using V = Vec<Sum, N>;
+  using Places = Vec<std::conditional_t<sizeof(Sum) == 4, int32_t, int64_t>, N>;
+  const int64_t kw = o.kernelSize.width, kh = o.kernelSize.height;
+  const int64_t n = size.width * channels, end = o.imageSize.width * channels, lastRow = o.imageSize.height - 1;
+  const int64_t firstColumn = columnOrder == AsInImage ? kw - 1 : 0;
+  constexpr int next = columnOrder == AsInImage ? -channels : channels;  // of the kernel, and back in the image
+
+  const auto block = [&]<int registers, bool inside>(std::integral_constant<int, registers>, std::bool_constant<inside>,
+                                                     int64_t y, int64_t x) __attribute__((always_inline)) {
+    V sums[R][registers];
+    for (auto& row : sums)
+      for (auto& sum : row) sum = -Sum(0);
+    Places places[patterns];
+    for (int v = 0; v < patterns; v++) places[v] = (numbered<Places>() + (x + v * N) % channels) % channels;
+
+    const int64_t present = std::min<int64_t>(R, size.height - y);
+    const int64_t top = std::max<int64_t>(0, y + o.origin.y - kh + 1);
+    const int64_t bottom = std::min(lastRow, y + present - 1 + o.origin.y);
+    // Adds the products of the kernel's columns from `begin` to `stop` with row r of the image.
+    const auto add = [&](int64_t r, int64_t begin, int64_t stop) __attribute__((always_inline)) {
+      const S* row = o.image.row(r) + x + (o.origin.x - firstColumn) * channels - begin * next;
+      const auto samples = [&](const S* p) __attribute__((always_inline)) {
+        if (inside) return to<Sum>(load<N>(p));
+        const int64_t at = p - o.image.row(r);
+        return to<Sum>(load<N>(p, firstLanes(std::max<int64_t>(end - at, 0)) & ~firstLanes(std::max<int64_t>(-at, 0))));
+      };
+      const K* taps[R];  // of the kernel's row that meets this one, if there is any
+      for (int q = 0; q < R; q++) {
+        const int64_t i = y + q + o.origin.y - r;
+        taps[q] = i >= 0 && i < kh ? o.kernel.row(i) + firstColumn * channels + begin * next : nullptr;
+      }
+      const auto tap = [&](const K* p, int v) __attribute__((always_inline)) {
+        if constexpr (channels == 1)
+          return V(Sum(load<1>(p)[0]));
+        else
+          return pick(to<Sum>(load<N>(p, firstLanes(channels))), places[v % patterns]);
+      };
+      // Goes on to the next columns.
+      const auto advance = [&](int columns) {
+        row -= columns * next;
+        for (const K*& t : taps) t += t ? columns * next : 0;
+      };
+      if constexpr (std::is_same_v<Formula, InTurn>) {
+        for (; begin < stop; begin++, advance(1)) {
+          V s[registers];
+#pragma unroll
+          for (int v = 0; v < registers; v++) s[v] = samples(row + v * N);
+#pragma unroll
+          for (int q = 0; q < R; q++)
+            if (taps[q])
+#pragma unroll
+              for (int v = 0; v < registers; v++) sums[q][v] = fma(s[v], tap(taps[q], v), sums[q][v]);
+        }
+      } else {
+        const auto group = [&](auto columns) __attribute__((always_inline)) {
+          constexpr int m = decltype(columns)::value;
+#pragma unroll
+          for (int v = 0; v < registers; v++) {
+            V s[m], t[m];
+#pragma unroll
+            for (int j = 0; j < m; j++) s[j] = samples(row + v * N - j * next);
+#pragma unroll
+            for (int q = 0; q < R; q++) {
+              if (!taps[q]) continue;
+#pragma unroll
+              for (int j = 0; j < m; j++) t[j] = tap(taps[q] + j * next, v);
+              const int64_t firstRow = order.upwards ? std::min(lastRow, y + q + o.origin.y)
+                                                     : std::max<int64_t>(0, y + q + o.origin.y - kh + 1);
+              sums[q][v] = Formula::add(sums[q][v], t, s, begin == 0 && r == firstRow);
+            }
+          }
+        };
+        for (; stop - begin >= 8; begin += 8, advance(8)) group(std::integral_constant<int, 8>());
+        withConstant<1, 7>(
+            stop - begin, [&](auto rest) __attribute__((always_inline)) { group(rest); });
+      }
+    };
+
+    const int64_t groups = order.restLast ? kw / 8 * 8 : kw;
+    const auto rows = [&](int64_t begin, int64_t stop) __attribute__((always_inline)) {
+      for (int64_t i = 0; i <= bottom - top && begin < stop; i++)
+        add(order.upwards ? bottom - i : top + i, begin, stop);
+    };
+    rows(0, groups);
+    rows(groups, kw);
+#pragma unroll
+    for (int q = 0; q < R; q++)
+      if (q < present)
+#pragma unroll
+        for (int v = 0; v < registers; v++)
+          put(y + q, x + v * N, registers > 1 ? allLanes : firstLanes(n - x), sums[q][v]);
+  };
+
+  constexpr int W = wide * N;
+  // Where whole blocks need nothing beyond the ends of a row.
+  const int64_t left = (kw - 1 - o.origin.x) * channels, right = std::min(n, end - o.origin.x * channels);
+  for (int64_t y = 0; y < size.height; y += R)
+    for (int64_t x = 0; x < n;)
+      if (x >= left && x + W <= right) {
+        block(std::integral_constant<int, wide>(), std::true_type(), y, x);
+        x += W;
+      } else {
+        block(std::integral_constant<int, 1>(), std::false_type(), y, x);
+        x += N;
+      }
+}
+
+// ---- which way, and what it takes
+
+enum Path { DirectFull, TilesFull, DirectValid, RowsValid, TilesValid };
+
+struct Task {
+  bool swapped;  // the first image is the kernel
+  RoiSizeL image, kernel, result;
+  Path path;
+  int orders[2] = {};  // of the tiles
+  RoiSizeL piece{};    // that comes from each
+
+  bool isFull() const { return path <= TilesFull; }
+  bool hasTiles() const { return path == TilesFull || path == TilesValid; }
+};
+
+StatusCode algorithms(int algType) { return (algType & 255) > AlgFft ? ErrAlgorithmType : Ok; }
+StatusCode shapes(int algType) { return (algType >> 16 & 255) > 1 ? ErrAlgorithmType : Ok; }
+
+// One axis: the order of a tile, and how many pixels of the result it gives.
+void chooseTile(int64_t kernel, int64_t result, bool whole, int* order, int64_t* piece) {
+  *order = 1;
+  while (int64_t(1) << *order < (whole ? result : 2 * kernel)) ++*order;
+  if (!whole && *order <= 7 && int64_t(1) << *order < result) ++*order;
+  *piece = whole ? result : (int64_t(1) << *order) - kernel + 1;
+}
+
+StatusCode choose(RoiSizeL first, RoiSizeL second, int dataType, int algType, Task* task) {
+  struct Limits {
+    int64_t tilesFull, directValid, rowsValid;
+  };
+  const Limits limits = dataType == DataType32f   ? Limits{2961, 225, 144}
+                        : dataType == DataType16s ? Limits{4425, 400, 144}
+                                                  : Limits{4897, 361, 121};
+  const bool full = (algType & 0xff0000) == ShapeFull;
+  task->swapped = first.width < second.width || (!full && first.height < second.height);
+  if (task->swapped) std::swap(first, second);
+  task->image = first, task->kernel = second;
+  const int sign = full ? 1 : -1;
+  task->result = {first.width + sign * (second.width - 1), first.height + sign * (second.height - 1)};
+  if (StatusCode error = size(task->result)) return error;
+
+  const int64_t kernel = second.width * second.height, result = task->result.width * task->result.height;
+  const int algorithm = algType & 255;
+  if (full) {
+    const bool large = result >= limits.tilesFull && kernel >= 121;
+    task->path = algorithm == AlgFft || (algorithm == AlgAuto && large) ? TilesFull : DirectFull;
+  } else if (algorithm == AlgAuto) {
+    task->path = kernel < limits.directValid ? DirectValid : result < limits.rowsValid ? RowsValid : TilesValid;
+  } else {
+    task->path = algorithm == AlgFft ? TilesValid : DirectValid;
+  }
+  if (!task->hasTiles()) return Ok;
+  const bool whole = full && first.width * first.height <= 7 * kernel;
+  chooseTile(second.width, task->result.width, whole, &task->orders[0], &task->piece.width);
+  chooseTile(second.height, task->result.height, whole, &task->orders[1], &task->piece.height);
+  return std::max(task->orders[0], task->orders[1]) > 30 ? ErrSizeOverflow : Ok;
+}
+
+StatusCode getBufferSize(const Task& t, int dataType, int channels, int* bufferSize) {
+  using fourier::roundUp;
+  if (t.hasTiles()) {
+    const fourier::TileTransform transform(channels, t.orders[0], t.orders[1]);
+    return report(transform.error() ? -1 : tileBytes(transform), bufferSize);
+  }
+  const auto [kw, kh] = t.kernel;
+  const auto [width, height] = t.result;
+  const bool bytes = dataType == DataType8u, reals = dataType == DataType32f;
+  int64_t size = reals && (t.isFull() || channels > 1) ? 0 : roundUp(4 * channels * width);
+  if (!t.isFull() && channels == 1) {
+    if (bytes && t.path == DirectValid) size = 4 * (width + 4 * kw * kh);
+    if (reals || (!bytes && t.path == DirectValid)) {
+      int plan = 0, buffer = 0;
+      if (olmiFilterBorderGetSize({int(kw), int(kh)}, {int(width), int(height)}, dataType, DataType32f, 1, &plan,
+                                  &buffer))
+        return report(-1, bufferSize);
+      size = plan + buffer + 4 * kw + (t.path == DirectValid ? roundUp(4 * kw * kh) : size * height);
+    }
+  }
+  return report(size + 64, bufferSize);
+}
+
+// ---- from sums to pixels
+
+template <class T>
+struct Call {
+  Task task;
+  int channels;
+  Image<const T> image, kernel;
+  Image<T> dst;
+  int divisor;
+  uint8_t* buffer;
+
+  float scale() const { return 1.0f / float(divisor); }
+};
+
+// Quotients are rounded as the processor is set, or to nearest in any case. Or halves go up, or all goes toward zero.
+enum Quotient { AsSet, Nearest, HalvesUp, TowardZero };
+
+template <class T, class V>
+auto toPixels(V sums, float scale, Quotient quotient) {
+  if constexpr (std::is_same_v<T, float>) {
+    return sums;
+  } else {
+    if (quotient == Nearest) return toInteger<T, RoundNear>(sums * Element<V>(scale));
+    const auto quotients = to<float>(sums) * scale;
+    if (quotient == AsSet) return toInteger<T, RoundAsSet>(to<Element<V>>(quotients));
+    return toInteger<T, RoundZero>(to<Element<V>>(quotients + (quotient == HalvesUp ? 0.5f : 0)));
+  }
+}
+
+// Each way to the sums has its own.
+template <class T>
+Quotient quotientOf(const Call<T>& c) {
+  const Task& t = c.task;
+  const auto [kw, kh] = t.kernel;
+  const bool bytes = sizeof(T) == 1, isPowerOf2 = c.divisor > 0 && (c.divisor & (c.divisor - 1)) == 0;
+  if (t.path == DirectFull && c.channels == 1) return kw * kh == 1 ? TowardZero : AsSet;
+  if (t.path == DirectFull && t.image.width <= 3) return bytes ? HalvesUp : Nearest;
+  if (c.channels > 1) return AsSet;
+  if (bytes) return t.path == DirectValid && kw >= 3 && t.result.width >= 16 && isPowerOf2 ? Nearest : AsSet;
+  return Nearest;
+}
+
+template <ColumnOrder columnOrder, class Formula, int channels, class Sum, class T, class K>
+void sumAll(const Call<T>& c, Image<const K> kernel, float scale) {
+  const Task& t = c.task;
+  const bool upwards = std::is_same_v<Formula, OrderOf16s> && t.kernel.width <= 8;
+  const RowOrder order{upwards, !std::is_same_v<Formula, OrderOf16s>};
+  const PixelPointL origin = t.isFull() ? PixelPointL{0, 0} : PixelPointL{t.kernel.width - 1, t.kernel.height - 1};
+  const auto end = [=, dst = c.dst, quotient = quotientOf(c)](int64_t y, int64_t x, Lanes lanes, auto sums) {
+    put(dst.row(y) + x, toPixels<T>(sums, scale, quotient), lanes);
+  };
+  const Operands<T, K> operands{c.image, t.image, kernel, t.kernel, origin};
+  sumProducts<columnOrder, Formula, channels, Sum>(operands, order, t.result, end);
+}
+
+template <int channels, class T>
+void convolveDirectly(const Call<T>& c) {
+  if constexpr (std::is_same_v<T, float>) {
+    using Formula = std::conditional_t<channels == 3, OrderOf32f, InTurn>;
+    if (channels > 1 && !c.task.isFull()) return sumAll<AsInImage, Formula, channels, float>(c, c.kernel, 1);
+    return sumAll<AsInKernel, InTurn, channels, float>(c, c.kernel, 1);
+  } else {
+    using Formula = std::conditional_t<channels == 1 && sizeof(T) == 2, OrderOf16s, InTurn>;
+    const int64_t n = c.task.kernel.width * channels, kh = c.task.kernel.height;
+    // Sums of more products of bytes aren't always exact in single precision.
+    if (sizeof(T) == 1 && c.task.kernel.width * kh > 258)
+      return sumAll<AsInKernel, Formula, channels, double>(c, c.kernel, c.scale());
+    float taps[4096];  // spares the conversion for every use
+    if (n * kh > 4096) return sumAll<AsInKernel, Formula, channels, float>(c, c.kernel, c.scale());
+    // The quotient of a single tap is rounded by itself.
+    const bool divides = quotientOf(c) == TowardZero;
+    for (int64_t i = 0; i < kh; i++)
+      for (int64_t j = 0; j < n; j++)
+        taps[i * n + j] = float(load<1>(c.kernel.row(i) + j)[0]) * (divides ? c.scale() : 1);
+    sumAll<AsInKernel, Formula, channels, float>(c, Image<const float>{taps, n * int64_t(sizeof(float))},
+                                                 divides ? 1 : c.scale());
+  }
+}
+
+// The general filter does the same with a kernel that is turned round. For some small results it takes the kernel row
+// by row.
+template <class T>
+void convolveByFilter(const Call<T>& c) {
+  const int64_t kw = c.task.kernel.width, kh = c.task.kernel.height;
+  const RoiSizeL roi = c.task.result;
+  const float scale = std::is_same_v<T, float> ? 1 : c.scale();
+  float* const taps = reinterpret_cast<float*>(cacheLine(c.buffer));
+  const bool byRows = c.task.path == RowsValid;
+  const auto filter = [&](int64_t row, int64_t height, Image<T> dst) {
+    for (int64_t i = 0; i < height; i++)
+      for (int64_t j = 0; j < kw; j++)
+        taps[i * kw + j] = float(load<1>(c.kernel.row(kh - 1 - row - i) + kw - 1 - j)[0]) * scale;
+    const T* const first = c.image.row(row + (height - 1) / 2) + (kw - 1) / 2;
+    const WindowParts::Source src{
+        {reinterpret_cast<const uint8_t*>(first), c.image.step}, C1, sizeof(T), roi, BorderInMem};
+    filterReals<T>(src, dst, Mask<float>{taps, kw, height}, {}, {});
+  };
+  if (!byRows) return filter(0, kh, c.dst);
+  const Image<T> sums{reinterpret_cast<T*>(taps + kw), roi.width * int64_t(sizeof(T))};
+  for (int64_t i = 0; i < kh; i++) {
+    filter(i, 1, sums);
+    for (int64_t y = 0; y < roi.height; y++)
+      for (int64_t x = 0; x < roi.width; x++) c.dst.row(y)[x] = sums.row(y)[x] + (i > 0 ? c.dst.row(y)[x] : 0);
+  }
+}
+
+template <class T>
+StatusCode convolveInTiles(const Call<T>& c) {
+  const Task& t = c.task;
+  const int channels = c.channels;
+  const fourier::TileTransform transform(channels, t.orders[0], t.orders[1]);
+  if (transform.error() || tileBytes(transform) > highest<int32_t>) return ErrSizeOverflow;
+  const RoiSizeL floats{transform.size().width * channels, transform.size().height};
+  const auto inTile = [&](auto* tile) { return Image{tile, transform.step()}; };
+
+  // The image's first column, or row, that a tile holds, and how far behind it the result begins.
+  struct Place {
+    int64_t first, offset;
+  };
+  const auto place = [&](int64_t at, int64_t kernel) {
+    if (!t.isFull()) return Place{at, kernel - 1};
+    return at ? Place{at - kernel + 1, kernel - 1} : Place{0, 0};
+  };
+  return convolveTiles(
+      transform, t.result, t.piece, c.buffer,
+      [&](float* tile) {
+        fourier::fillTile(c.kernel, {t.kernel.width * channels, t.kernel.height}, inTile(tile), floats);
+      },
+      [&](int64_t x, int64_t y, float* tile) {
+        const Place column = place(x, t.kernel.width), row = place(y, t.kernel.height);
+        const int64_t width = std::min(t.piece.width + column.offset, t.image.width - column.first);
+        const int64_t height = std::min(t.piece.height + row.offset, t.image.height - row.first);
+        const T* const first = c.image.row(row.first) + column.first * channels;
+        fourier::fillTile(Image{first, c.image.step}, {width * channels, height}, inTile(tile), floats);
+      },
+      [&](int64_t x, int64_t y, RoiSizeL size, const float* tile) {
+        const Place column = place(x, t.kernel.width), row = place(y, t.kernel.height);
+        const auto result = inTile(tile);
+        const float scale = c.scale();
+        mapRows([=](auto sums) { return toPixels<T>(sums, scale, Nearest); }, C1, {size.width * channels, size.height},
+                Image<T>{c.dst.row(y) + x * channels, c.dst.step},
+                Image<const float>{result.row(row.offset) + column.offset * channels, result.step});
+      });
+}
+
+template <class T>
+StatusCode convolve(int channels, Image<const T> first, RoiSize firstSize, Image<const T> second, RoiSize secondSize,
+                    Image<T> dst, int divisor, int algType, uint8_t* buffer) {
+  if (StatusCode error = firstError(pointers(first.first, second.first, dst.first), size(wide(firstSize)),
+                                    size(wide(secondSize)), steps(first.step, second.step, dst.step), pointers(buffer),
+                                    divisor ? Ok : ErrDivisor, algorithms(algType), shapes(algType)))
+    return error;
+  Task task;
+  if (StatusCode error = choose(wide(firstSize), wide(secondSize), typeOf<T>, algType, &task)) return error;
+  if (task.swapped) std::swap(first, second);
+  const Call<T> call{task, channels, first, second, dst, divisor, buffer};
+  if (task.hasTiles()) return convolveInTiles(call);
+  if constexpr (sizeof(T) > 1)
+    if (channels == 1 && (task.path == DirectValid || (task.path == RowsValid && std::is_same_v<T, float>))) {
+      convolveByFilter(call);
+      return Ok;
+    }
+  if (channels == 1) convolveDirectly<1>(call);
+  if (channels == 3) convolveDirectly<3>(call);
+  if (channels == 4) convolveDirectly<4>(call);
+  return Ok;
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+StatusCode olmiConvGetBufferSize(RoiSize src1Size, RoiSize src2Size, int dataType, int channels, int algType,
+                                 int* bufferSize) {
+  const RoiSizeL first = wide(src1Size), second = wide(src2Size);
+  if (StatusCode error =
+          firstError(pointers(bufferSize), size(first), size(second), algorithms(algType), channelCount(channels)))
+    return error;
+  *bufferSize = 0;
+  const bool known = dataType == DataType8u || dataType == DataType16s || dataType == DataType32f;
+  if (StatusCode error = firstError(shapes(algType), known ? Ok : ErrDataType)) return error;
+  Task task;
+  if (StatusCode error = choose(first, second, dataType, algType, &task)) return error;
+  return getBufferSize(task, dataType, channels, bufferSize);
+}
+
+#define EXPORT_INTEGERS(type, T, L)                                                                                 \
+  StatusCode olmiConv_##type##_##L##R(const T* src1, int src1Step, RoiSize src1Size, const T* src2, int src2Step,   \
+                                      RoiSize src2Size, T* dst, int dstStep, int divisor, int algType,              \
+                                      uint8_t* buffer) {                                                            \
+    return convolve<T>(L.channels, {src1, src1Step}, src1Size, {src2, src2Step}, src2Size, {dst, dstStep}, divisor, \
+                       algType, buffer);                                                                            \
+  }
+#define EXPORT_REALS(L)                                                                                              \
+  StatusCode olmiConv_32f_##L##R(const float* src1, int src1Step, RoiSize src1Size, const float* src2, int src2Step, \
+                                 RoiSize src2Size, float* dst, int dstStep, int algType, uint8_t* buffer) {          \
+    return convolve<float>(L.channels, {src1, src1Step}, src1Size, {src2, src2Step}, src2Size, {dst, dstStep}, 1,    \
+                           algType, buffer);                                                                         \
+  }
+
+EXPORT_INTEGERS(8u, uint8_t, C1)
+EXPORT_INTEGERS(8u, uint8_t, C3)
+EXPORT_INTEGERS(8u, uint8_t, C4)
+EXPORT_INTEGERS(16s, int16_t, C1)
+EXPORT_INTEGERS(16s, int16_t, C3)
+EXPORT_INTEGERS(16s, int16_t, C4)
+EXPORT_REALS(C1)
+EXPORT_REALS(C3)
+EXPORT_REALS(C4)
