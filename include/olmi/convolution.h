@@ -29,6 +29,33 @@ OLMI_API StatusCode olmiConv_32f_C1R(const float* src1, int src1Step, RoiSize sr
 OLMI_API StatusCode olmiConv_32f_C3R(const float* src1, int src1Step, RoiSize src1Size, const float* src2, int src2Step, RoiSize src2Size, float* dst, int dstStep, int algType, uint8_t* buffer);
 OLMI_API StatusCode olmiConv_32f_C4R(const float* src1, int src1Step, RoiSize src1Size, const float* src2, int src2Step, RoiSize src2Size, float* dst, int dstStep, int algType, uint8_t* buffer);
 
+/* A picture that was blurred by a known kernel, sharp again, by way of the inverse of the kernel's spectrum. That takes a
+   picture with little noise. Taps, and parts of the spectrum, up to `threshold` count as 0, and so do results.
+
+   The kernel has kernelSize x kernelSize taps for each channel, interleaved like pixels. Pictures fit a plan if they have,
+   together with kernelSize - 1 more rows and columns, up to 2^order each. The plan has GetSize bytes; one call at a time
+   may use it. GetSize checks the pointer, the kernel's size (ErrSize), the channels (1 or 3), whether the kernel fits
+   (ErrSize), then the order (ErrFftOrder); Init the pointers, the kernel's size, the threshold (ErrBadArg), whether it
+   fits, and the order. The others check the pointers, the plan (ErrPlanMismatch), the region, whether it fits (ErrSize),
+   then the steps (ErrStep, ErrMisalignedStep). */
+OLMI_API StatusCode olmiDeconvFFTGetSize_32f(int channels, int kernelSize, int order, int* planSize);
+OLMI_API StatusCode olmiDeconvFFTInit_32f_C1R(DeconvFftPlan* plan, const float* kernel, int kernelSize, int order, float threshold);
+OLMI_API StatusCode olmiDeconvFFTInit_32f_C3R(DeconvFftPlan* plan, const float* kernel, int kernelSize, int order, float threshold);
+OLMI_API StatusCode olmiDeconvFFT_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, DeconvFftPlan* plan);
+OLMI_API StatusCode olmiDeconvFFT_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, DeconvFftPlan* plan);
+
+/* The same in steps: each brings an estimate closer to a picture without negative pixels whose blur is the one that is seen.
+   More steps make it sharper, and any noise stronger. Plans are for pictures that have up to maxRoiSize pixels together with
+   kernelSize - 1 more rows and columns. Divisors up to `threshold` make 0, and so do results up to it.
+
+   GetSize checks the pointer, the sizes (the kernel must fit into maxRoiSize), then the channels; Init the pointers, the
+   sizes, then the threshold (ErrBadArg). The others check what those above do, then the number of steps (ErrBadArg). */
+OLMI_API StatusCode olmiDeconvLRGetSize_32f(int channels, int kernelSize, RoiSize maxRoiSize, int* planSize);
+OLMI_API StatusCode olmiDeconvLRInit_32f_C1R(DeconvLrPlan* plan, const float* kernel, int kernelSize, RoiSize maxRoiSize, float threshold);
+OLMI_API StatusCode olmiDeconvLRInit_32f_C3R(DeconvLrPlan* plan, const float* kernel, int kernelSize, RoiSize maxRoiSize, float threshold);
+OLMI_API StatusCode olmiDeconvLR_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int numIterations, DeconvLrPlan* plan);
+OLMI_API StatusCode olmiDeconvLR_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int numIterations, DeconvLrPlan* plan);
+
 /* Noise goes and edges stay: a pixel moves towards the mean of its neighbourhood, the further the less the values there
    vary beyond the noise. `noise` has the noise power of each colour, as a share of the squared range of values (255, 65535,
    or what a picture of reals spans), from 0 up to 1. If any of them is 0, all are estimated from the picture and written
