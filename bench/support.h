@@ -10,6 +10,9 @@
 #include <memory>
 #include <vector>
 
+#include "core/math.h"
+#include "core/shuffle.h"
+
 namespace olmi::bench {
 
 inline constexpr RoiSize fullHd{1920, 1080}, ultraHd{3840, 2160};
@@ -93,6 +96,23 @@ void againstRead(benchmark::State& state, const Picture<T>& picture, F work) {
     }
     benchmark::DoNotOptimize(sum);
   });
+}
+
+// Beside the most that the processor can do: multiply-adds of whole registers that don't wait for each other.
+template <class F>
+void againstMultiplyAdds(benchmark::State& state, double products, int bytes, F work) {
+  constexpr int rounds = 1 << 18, sums = 16;
+  against(
+      state, "of fma", products * bytes / 4, work, double(rounds) * sums * 16,
+      [] {
+        Floats sum[sums], factor = 0.5f, term = 1;
+        for (Floats& s : sum) s = settled(term);
+        for (int i = 0; i < rounds; i++)
+#pragma unroll
+          for (Floats& s : sum) s = fma(s, factor, term);
+        benchmark::DoNotOptimize(sum);
+      },
+      "G/s");
 }
 
 }  // namespace olmi::bench
