@@ -62,6 +62,7 @@ void showArithmetic(const Scenes&);
 void showBorder(const Scenes&);
 void showCompositing(const Scenes&);
 void showConvert(const Scenes&);
+void showConvolution(const Scenes&);
 void showCopy(const Scenes&);
 void showEdges(const Scenes&);
 void showElementary(const Scenes&);

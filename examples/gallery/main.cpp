@@ -31,6 +31,7 @@ static constexpr struct {
     {"norm.h", "Norms and likeness", showNorm},
     {"threshold.h", "Thresholds", showThreshold},
     {"filter.h", "Filters", showFilter},
+    {"convolution.h", "Blurred and restored", showConvolution},
     {"edges.h", "Edges and gradients", showEdges},
     {"features.h", "Descriptors", showFeatures},
     {"resize.h", "Larger and smaller", showResize},
