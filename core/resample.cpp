@@ -24,6 +24,10 @@ struct Pattern {
 template <class P, int N, int channels>
 constexpr Pattern<P, N, channels> pattern;
 
+template <class L, int N, int byte>
+Vec<L, N> lanesAt(const ByteOfWord<byte>* p) {
+  return to<L>(to<int32_t>(load<N>(reinterpret_cast<const uint16_t*>(p)) >> 8 * byte & 0xff));
+}
 template <class L, int N, class T>
 Vec<L, N> lanesAt(const T* p) {
   const auto v = load<N>(p);
@@ -77,19 +81,17 @@ enum Fetch {
 template <class T>
 [[gnu::noinline]] void copyStretch(const T* row, int channels, int64_t begin, int64_t end, int64_t low, int64_t high,
                                    T* out) {
-  constexpr int N = 64 / sizeof(T);
   const int64_t a = std::clamp(low, begin, end), b = std::clamp(high, a, end);
-  const T *const first = row + low * channels, *const last = row + (high - 1) * channels;
-  T* at = out;
-  for (int64_t x = begin; x < a; x++)
-    for (int c = 0; c < channels; c++) *at++ = first[c];
-  for (int64_t i = 0, n = (b - a) * channels; i < n; i += N) {
+  const int64_t pixel = channels * int64_t(sizeof(T));
+  const uint8_t* const from = reinterpret_cast<const uint8_t*>(row);
+  uint8_t* at = reinterpret_cast<uint8_t*>(out);
+  for (int64_t x = begin; x < a; x++, at += pixel) __builtin_memcpy(at, from + low * pixel, pixel);
+  for (int64_t i = 0, n = (b - a) * pixel; i < n; i += 64) {
     const Lanes lanes = firstLanes(n - i);
-    store(at + i, load<N>(row + a * channels + i, lanes), lanes);
+    store(at + i, load<64>(from + a * pixel + i, lanes), lanes);
   }
-  at += (b - a) * channels;
-  for (int64_t x = b; x < end; x++)
-    for (int c = 0; c < channels; c++) *at++ = last[c];
+  at += (b - a) * pixel;
+  for (int64_t x = b; x < end; x++, at += pixel) __builtin_memcpy(at, from + (high - 1) * pixel, pixel);
 }
 
 template <class T, class W, int taps, int channels, int fetch>
@@ -161,7 +163,7 @@ void filterOneByOne(const RowFilter<T, W>& f, const T* row, Filtered<T, W>* out)
       const int64_t x = i + j / channels;
       for (int k = 0; k < taps; k++) {
         const T* const from = row + std::clamp(int64_t(f.x.first[x]) + k, f.low, f.high - 1) * channels;
-        for (int c = 0; c < channels; c++) samples[k][j + c] = from[c];
+        __builtin_memcpy(&samples[k][j], from, channels * sizeof(T));
       }
       if constexpr (taps > 1)
         for (int k = 0; k < weights; k++) std::fill_n(factors[k] + j, channels, L(f.x.weight(x, k)));
@@ -171,6 +173,69 @@ void filterOneByOne(const RowFilter<T, W>& f, const T* row, Filtered<T, W>* out)
       for (int k = 0; k < taps; k++) s[k] = lanesAt<L, N>(samples[k] + j);
       for (int k = 0; k < weights; k++) w[k] = load<N>(factors[k] + j);
       store(out + j, to<Filtered<T, W>>(sumOf<T, W, taps, channels>(w, s)), firstLanes(n - j));
+    }
+  }
+}
+
+// Any even number of taps from 8 on. The order of the additions shows in the last bits.
+template <int channels>
+void filterLong(const RowFilter<float, float>& filter, const float* row, float* out) {
+  constexpr int N = 16;
+  using V = Vec<float, N>;
+  constexpr const auto& lanes = pattern<int32_t, N, channels>;
+  const RowFilter<float, float> f = filter;  // a copy, which no store can change
+  const int taps = f.x.taps;
+  for (int64_t i = f.begin; i < f.end; i += N) {
+    const int64_t n = std::min<int64_t>(N, f.end - i);
+    const auto places = load<N>(f.x.first + i, firstLanes(n));
+    for (int r = 0; r < channels && r * N < n * channels; r++, out += N) {
+      const auto pixel = load<N>(lanes.pixel + r * N), channel = load<N>(lanes.channel + r * N);
+      const auto first = pick(places, pixel);
+      // tap(k) has the samples of one tap.
+      const auto sum = [&](const auto& tap) {
+        const auto add = [&](int k, V sum) {
+          const V w = load<N>(f.x.weights + k * f.x.dstLength + i, firstLanes(n));
+          return fma(tap(k), channels == 1 ? w : pick(w, pixel), sum);
+        };
+        V s[4];
+        for (int j = 0; j < 4; j++) s[j] = add(j, add(j + 4, V(0)));
+        int k = 8;
+        for (; k + 8 <= taps; k += 8)
+          for (int j = 0; j < 4; j++) s[j] += add(k + j, add(k + j + 4, V(0)));
+        if (k + 4 <= taps) {
+          for (int j = 0; j < 4; j++) s[j] = add(k + j, s[j]);
+          k += 4;
+        }
+        V even = s[0] + s[2], odd = s[1] + s[3];
+        if (k < taps) even = add(k, even), odd = add(k + 1, odd);
+        store(out, even + odd, firstLanes(n * channels - r * N));
+      };
+
+      const int a = f.x.first[i + r * N / channels],
+                b = f.x.first[i + std::min(n - 1, int64_t(r * N + N - 1) / channels)];
+      const int64_t begin = std::min(a, b), distance = std::abs(b - a);
+      const auto place = (first - int(begin)) * channels + channel;
+      // Four registers hold what all taps read, or one tap, if their loads don't go too far.
+      const auto fits = [&](int64_t inEach, int64_t loads) {
+        return begin >= f.low && (begin + loads - 1) * channels + 4 * N <= f.high * channels &&
+               (distance + inEach) * channels <= 4 * N;
+      };
+      if (fits(taps, 1)) {
+        V q[4];
+        for (int j = 0; j < 4; j++) q[j] = load<N>(row + begin * channels + j * N);
+        sum([&](int k) {
+          const auto p = place + k * channels;
+          return p < 2 * N ? pick(q[0], q[1], p) : pick(q[2], q[3], p);
+        });
+      } else if (fits(1, taps)) {
+        sum([&](int k) {
+          const float* const from = row + (begin + k) * channels;
+          return place < 2 * N ? pick(load<N>(from), load<N>(from + N), place)
+                               : pick(load<N>(from + 2 * N), load<N>(from + 3 * N), place);
+        });
+      } else {
+        sum([&](int k) { return gather(row, clamp(first + k, int(f.low), int(f.high - 1)) * channels + channel); });
+      }
     }
   }
 }
@@ -186,10 +251,8 @@ template <class T, class W>
 RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_t end, bool leftInMemory,
                            bool rightInMemory)
     : x(x), begin(begin), end(end) {
-  low = std::min(x.first[begin], x.first[end - 1]);
-  high = std::max<int64_t>(x.first[begin], x.first[end - 1]) + x.taps;
-  if (!leftInMemory) low = std::clamp<int64_t>(low, 0, x.srcLength - 1);
-  if (!rightInMemory) high = std::clamp<int64_t>(high, low + 1, x.srcLength);
+  const Span pixels = readable(x, begin, end, leftInMemory, rightInMemory);
+  low = pixels.begin, high = pixels.end;
 
   constexpr int N = 64 / sizeof(Lane<T, W>);
   int64_t widest = 0;  // elements from the first to the last of one tap in a register
@@ -207,9 +270,14 @@ RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_
 
   const auto choose = [&]<int... taps>(std::integer_sequence<int, taps...>) {
     const auto one = [&]<int n>(std::integral_constant<int, n>) {
-      run_ = channels == 1   ? filters<T, W, n, 1>[fetch]
-             : channels == 3 ? filters<T, W, n, 3>[fetch]
-                             : filters<T, W, n, 4>[fetch];
+      if constexpr (std::is_same_v<T, LowByte>)
+        run_ = filters<T, W, n, 1>[fetch];
+      else if constexpr (std::is_same_v<T, HighByte>)
+        run_ = filters<T, W, n, 2>[fetch];
+      else
+        run_ = channels == 1   ? filters<T, W, n, 1>[fetch]
+               : channels == 3 ? filters<T, W, n, 3>[fetch]
+                               : filters<T, W, n, 4>[fetch];
       if constexpr (std::is_same_v<T, uint8_t> && n > 2)  // interleaved chroma
         if (channels == 2) run_ = filters<T, W, n, 2>[fetch];
     };
@@ -221,6 +289,8 @@ RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_
     choose(std::integer_sequence<int, 2, 4, 6>());
   else
     choose(std::integer_sequence<int, 2>());
+  if constexpr (std::is_same_v<T, float>)
+    if (x.taps > mostTaps) run_ = channels == 1 ? filterLong<1> : channels == 3 ? filterLong<3> : filterLong<4>;
 }
 
 template class RowFilter<uint8_t, Unweighted>;
@@ -228,6 +298,8 @@ template class RowFilter<uint16_t, Unweighted>;
 template class RowFilter<uint32_t, Unweighted>;
 template class RowFilter<uint8_t, uint16_t>;
 template class RowFilter<uint8_t, float>;
+template class RowFilter<LowByte, float>;
+template class RowFilter<HighByte, float>;
 template class RowFilter<uint16_t, float>;
 template class RowFilter<int16_t, float>;
 template class RowFilter<float, float>;

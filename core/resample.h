@@ -10,7 +10,7 @@
 
 namespace olmi {
 
-// A position has 1, 2, 4 or 6 taps.
+// A position has 1, 2, 4 or 6 taps; with reals also any larger even number.
 inline constexpr int mostTaps = 6;
 
 // Destination position i is the sum of `taps` neighbours from source index first[i] on, each times its weight. `first`
@@ -24,6 +24,7 @@ struct Axis {
   W* weights;      // tap by tap, dstLength each: those of neighbouring positions are one load
 
   W weight(int64_t i, int tap) const { return weights[tap * dstLength + i]; }
+  int64_t start(int64_t i) const { return first[i]; }
 };
 struct Unweighted {};
 
@@ -41,10 +42,10 @@ struct Edges {
 struct Span {
   int64_t begin, end;
 };
-template <class W>
-inline Span insideSource(const Axis<W>& axis, int64_t begin, int64_t end, bool beforeInMemory, bool afterInMemory) {
+template <class AnyAxis>
+inline Span insideSource(const AnyAxis& axis, int64_t begin, int64_t end, bool beforeInMemory, bool afterInMemory) {
   const auto leaves = [&](int64_t i) {
-    const int64_t first = axis.first[i];
+    const int64_t first = axis.start(i);
     return (first < 0 && !beforeInMemory) || (first + axis.taps > axis.srcLength && !afterInMemory);
   };
   while (begin < end && leaves(begin)) begin++;
@@ -52,19 +53,44 @@ inline Span insideSource(const Axis<W>& axis, int64_t begin, int64_t end, bool b
   return {begin, end};
 }
 
+// The source pixels that the positions from begin to end need. Taps beyond them read the nearest.
+template <class AnyAxis>
+inline Span readable(const AnyAxis& axis, int64_t begin, int64_t end, bool beforeInMemory, bool afterInMemory) {
+  int64_t low = std::min(axis.start(begin), axis.start(end - 1));
+  int64_t high = std::max(axis.start(begin), axis.start(end - 1)) + axis.taps;
+  if (!beforeInMemory) low = std::clamp<int64_t>(low, 0, axis.srcLength - 1);
+  if (!afterInMemory) high = std::clamp<int64_t>(high, low + 1, axis.srcLength);
+  return {low, high};
+}
+
 // What the horizontal pass makes of samples: reals, words with 6 fractional bits, or the samples themselves.
 template <class T, class W>
 using Filtered =
     std::conditional_t<std::is_same_v<W, Unweighted>, T, std::conditional_t<std::is_same_v<W, uint16_t>, int16_t, W>>;
 
+// Samples that are one byte of each 16-bit word: where two pixels share their chroma, the low bytes are luma, the high
+// ones U and V by turns.
+template <int byte>
+struct ByteOfWord {
+  uint8_t word[2];
+};
+using LowByte = ByteOfWord<0>;
+using HighByte = ByteOfWord<1>;
+
 // The horizontal pass, for the destination positions from `begin` to `end`. It reads the pixels that taps need and no
-// others. There are 1, 3 or 4 channels, or 2 of bytes with four and six taps. The end of resample.cpp lists the types.
+// others. There are 1, 3 or 4 channels, or 2 of bytes with four and six taps; low bytes have 1 and high bytes 2. The
+// end of resample.cpp lists the types.
 template <class T, class W>
 class RowFilter {
  public:
   RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_t end, bool leftInMemory, bool rightInMemory);
   // `row` is the first pixel of the whole source row.
   void operator()(const T* row, Filtered<T, W>* out) const { run_(*this, row, out); }
+
+  // Taps elsewhere than in these pixels read the nearest of them.
+  void limit(Span pixels) {
+    low = std::clamp(low, pixels.begin, pixels.end - 1), high = std::clamp(high, low + 1, pixels.end);
+  }
 
   const Axis<W> x;
   const int64_t begin, end;
@@ -105,8 +131,22 @@ class RowRing {
   uint8_t* rows_;
 };
 
-// The vertical pass: n elements of the sum of the rows, each times its weight. Integers are rounded and saturated; what
-// is not a number becomes the lowest value.
+// For edge pixels: toward zero, except from a hair below a whole number. Weights add up to a little less than 1 at
+// times, and a flat image is to stay as it is.
+inline constexpr int RoundEdges = -2;
+
+// A sum of taps as a pixel. Integers are rounded and saturated; what is not a number becomes the lowest value.
+template <class D, int rounding, class V>
+inline auto pixelOf(V sum) {
+  if constexpr (!std::is_integral_v<D>)
+    return sum;
+  else if constexpr (rounding == RoundEdges)
+    return toInteger<D, RoundZero>(fma(sum, 0x1p-20f, sum));
+  else
+    return toInteger<D, rounding>(sum);
+}
+
+// The vertical pass: n elements of the sum of the rows, each times its weight.
 template <class D, int rounding = RoundAsSet, class R, class W>
 void combineRows(const R* const* rows, const W* weights, int taps, int64_t n, D* dst) {
   const W* const w = weights;
@@ -114,12 +154,7 @@ void combineRows(const R* const* rows, const W* weights, int taps, int64_t n, D*
     constexpr int N = std::is_integral_v<D> ? 64 : 16;
     mapRows<N>(op, C1, {n, 1}, Image<D>{dst, 0}, Image<const R>{rows[k], 0}...);
   };
-  const auto result = [](auto sum) {
-    if constexpr (std::is_integral_v<D>)
-      return toInteger<D, rounding>(sum);
-    else
-      return sum;
-  };
+  const auto result = [](auto sum) { return pixelOf<D, rounding>(sum); };
   if constexpr (std::is_same_v<W, uint16_t>) {
     // (a * 2^14 + (b - a) * weight + 2^19) / 2^20, all in 16 bits. Only a weight of 1 is too large for them.
     const bool one = *w == 1 << 14;
@@ -144,6 +179,12 @@ void combineRows(const R* const* rows, const W* weights, int taps, int64_t n, D*
   }
 }
 
+// Adds two rows, each times its weight, one after the other.
+inline void addRows(const float* a, float weightOfA, const float* b, float weightOfB, int64_t n, float* sum) {
+  const auto add = [=](auto s, auto a, auto b) { return fma(b, weightOfB, fma(a, weightOfA, s)); };
+  mapRows<16>(add, C1, {n, 1}, Image<float>{sum, 0}, Image<const float>{sum, 0}, Image{a, 0}, Image{b, 0});
+}
+
 // src is pixel (0, 0) of the whole source, dst the tile's first pixel. The buffer holds a RowRing of y.taps rows. A
 // pixel depends on its place in the destination, never on the tile. Edge pixels, whose row or column has a tap outside
 // the source on a side that isn't in memory, may round in a way of their own.
@@ -158,15 +199,25 @@ void resample(Image<const T> src, Image<T> dst, int channels, Tile tile, const A
   for (int64_t j = 0; j < tile.height; j++) {
     const int64_t first = y.first[tile.y + j], last = first + y.taps - 1;
     const int64_t top = inMemory.top ? first : 0, bottom = inMemory.bottom ? last : y.srcLength - 1;
+    T* const out = dst.row(j);
+    const auto filtered = [&](int tap) {
+      const int64_t r = std::min(std::max(first + tap, top), bottom);
+      return ring.row(int32_t(r), [&](R* out) { filter(src.row(r), out); });
+    };
+    if constexpr (std::is_same_v<T, float>)
+      if (y.taps > mostTaps) {
+        std::fill_n(out, n, 0.0f);
+        for (int k = 0; k < y.taps; k += 2)
+          addRows(filtered(k), y.weight(tile.y + j, k), filtered(k + 1), y.weight(tile.y + j, k + 1), n, out);
+        continue;
+      }
     const R* rows[mostTaps];
     W weights[mostTaps];
     for (int k = 0; k < y.taps; k++) {
-      const int64_t r = std::min(std::max(first + k, top), bottom);
-      rows[k] = ring.row(int32_t(r), [&](R* out) { filter(src.row(r), out); });
+      rows[k] = filtered(k);
       if (k == 0 || y.taps > 2) weights[k] = y.weight(tile.y + j, k);
     }
-    T* const out = dst.row(j);
-    if constexpr (edgeRounding == rounding) {
+    if constexpr (edgeRounding == rounding || !std::is_integral_v<T>) {
       combineRows<T, rounding>(rows, weights, y.taps, n, out);
     } else {
       const auto combine = [&](auto mode, int64_t begin, int64_t end) {

@@ -189,4 +189,31 @@ inline void transposeQuarters(Line (&r)[n]) {
   }
 }
 
+// 16 registers are the rows of a square of 32-bit lanes. Makes columns of them: first within the quarters, then the
+// quarters themselves. From plain shuffles the compiler makes half as many again.
+template <class V>
+inline void transpose(V (&r)[16]) {
+  static_assert(sizeof(V) == 64 && sizeof(Element<V>) == 4);
+  __m512i s[16], t[16];
+  __builtin_memcpy(s, r, sizeof r);
+#pragma unroll
+  for (int i = 0; i < 16; i += 2)
+    t[i] = _mm512_unpacklo_epi32(s[i], s[i + 1]), t[i + 1] = _mm512_unpackhi_epi32(s[i], s[i + 1]);
+#pragma unroll
+  for (int i = 0; i < 16; i += 2) {
+    const int first = i / 4 * 4 + i % 4 / 2;
+    s[i] = _mm512_unpacklo_epi64(t[first], t[first + 2]), s[i + 1] = _mm512_unpackhi_epi64(t[first], t[first + 2]);
+  }
+#pragma unroll
+  for (int i = 0; i < 4; i++) {
+    const __m512i even[] = {_mm512_shuffle_i32x4(s[i], s[i + 4], 0x88),
+                            _mm512_shuffle_i32x4(s[i + 8], s[i + 12], 0x88)};
+    const __m512i odd[] = {_mm512_shuffle_i32x4(s[i], s[i + 4], 0xdd), _mm512_shuffle_i32x4(s[i + 8], s[i + 12], 0xdd)};
+    r[i] = __builtin_bit_cast(V, _mm512_shuffle_i32x4(even[0], even[1], 0x88));
+    r[i + 4] = __builtin_bit_cast(V, _mm512_shuffle_i32x4(odd[0], odd[1], 0x88));
+    r[i + 8] = __builtin_bit_cast(V, _mm512_shuffle_i32x4(even[0], even[1], 0xdd));
+    r[i + 12] = __builtin_bit_cast(V, _mm512_shuffle_i32x4(odd[0], odd[1], 0xdd));
+  }
+}
+
 }  // namespace olmi
