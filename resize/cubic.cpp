@@ -1,5 +1,6 @@
 // Cubic interpolation.
 #include "core/control.h"
+#include "resize/kernels.h"
 #include "resize/plan.h"
 
 namespace olmi {
@@ -13,16 +14,7 @@ StatusCode init(RoiSizeL src, RoiSizeL dst, float paramB, float paramC, ResizePl
   const ControlScope scope(flushToZero | maskUnderflow);
   // 0.5 and 0.3 are a well-known pair; 0.3 isn't a float.
   const double B = paramB, C = paramB == 0.5f && paramC == 0.3f ? 0.3 : paramC;
-  const double near[] = {2 - 1.5 * B - C, 2 * B - 3 + C, 0, 1 - B / 3};
-  const double far[] = {-B / 6 - C, B + 5 * C, -2 * B - 8 * C, 4 * B / 3 + 4 * C};
-  fill<float>(layOut<float>(block, tag, InterCubic, src, dst, 4, 4), [&](double fraction, float* w) {
-    const float before = -1 - float(fraction);
-    for (int k = 0; k < 4; k++) {
-      const double d = std::fabs(before + float(k));
-      const double* const c = d < 1 ? near : far;
-      w[k] = d < 2 ? float(std::fma(std::fma(std::fma(c[0], d, c[1]), d, c[2]), d, c[3])) : 0;
-    }
-  });
+  fill<float>(layOut<float>(block, tag, InterCubic, src, dst, 4, 4), CubicKernel(B, C));
   return Ok;
 }
 

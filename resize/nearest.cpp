@@ -9,16 +9,6 @@ StatusCode check(RoiSizeL src, RoiSizeL dst, const ResizePlan* block) {
   return firstError(pointers(block), sizes(src, dst));
 }
 
-StatusCode init(RoiSizeL src, RoiSizeL dst, ResizePlan* block, uint32_t tag) {
-  const ResizePlan& plan = layOut<Unweighted>(block, tag, InterNearest, src, dst, 1, 1);
-  for (const ResizeAxis& axis : {plan.x, plan.y}) {
-    const double ratio = double(axis.srcLength) / double(axis.dstLength);
-    // A centre on the border of two pixels belongs to the first.
-    for (int64_t i = 0; i < axis.dstLength; i++) axis.first[i] = int32_t(std::fma(double(i) + 0.5, ratio, -1e-10));
-  }
-  return Ok;
-}
-
 // T is any element of the size.
 template <class T>
 void resize(Image<const T> src, Image<T> dst, int channels, Tile tile, const ResizePlan& plan) {
@@ -42,14 +32,25 @@ StatusCode work(const ResizeCall<T>& c) {
 }
 
 }  // namespace
+
+StatusCode initNearest(RoiSizeL src, RoiSizeL dst, ResizePlan* block, uint32_t tag) {
+  const ResizePlan& plan = layOut<Unweighted>(block, tag, InterNearest, src, dst, 1, 1);
+  for (const ResizeAxis& axis : {plan.x, plan.y}) {
+    const double ratio = double(axis.srcLength) / double(axis.dstLength);
+    // A centre on the border of two pixels belongs to the first.
+    for (int64_t i = 0; i < axis.dstLength; i++) axis.first[i] = int32_t(std::fma(double(i) + 0.5, ratio, -1e-10));
+  }
+  return Ok;
+}
+
 }  // namespace olmi
 
 using namespace olmi;
 
-EXPORT_PLAIN_INITS(Nearest, check, init)
+EXPORT_PLAIN_INITS(Nearest, check, initNearest)
 StatusCode olmiResizeNearestInit_L(RoiSizeL src, RoiSizeL dst, int dataType, ResizePlan* plan) {
   if (StatusCode status = firstError(check(src, dst, plan), types(dataType), plannable(src, dst))) return status;
-  return init(src, dst, plan, planTag<int64_t>);
+  return initNearest(src, dst, plan, planTag<int64_t>);
 }
 
 EXPORT_RESIZE_BORDERLESS(Nearest, work, 8u, uint8_t)

@@ -22,20 +22,10 @@ struct ResizeAxis {
   }
 
   double ratio() const { return double(srcReduced) / double(dstReduced); }
-
-  // The last source pixel whose centre isn't behind that of destination pixel i, and the distance between the two.
-  struct Position {
-    int32_t pixel;
-    double fraction;
-  };
-  Position position(int64_t i) const {
-    const double s = std::fma(0.5 + double(i), ratio(), -0.5), pixel = std::floor(s);
-    return {int32_t(pixel), s - pixel};
-  }
 };
 
 // It stands at the first multiple of 64 in the caller's block. Behind it are the tables of both axes, each from a
-// multiple of 64 on. Init functions write it, nobody else.
+// multiple of 32 on. Init functions write it, nobody else.
 struct ResizePlan {
   uint32_t tag;
   int32_t interpolation;  // InterpolationKind or InterAntialiasing
@@ -94,6 +84,25 @@ inline StatusCode types(int dataType) {
              : ErrDataType;
 }
 
+inline StatusCode interpolations(int interpolation) {
+  const int known[] = {0, InterNearest, InterLinear, InterCubic, InterSuper, InterLanczos};
+  for (const int i : known)
+    if (interpolation == i) return Ok;
+  return ErrInterpolation;
+}
+
+// ---- its size, which is part of the interface
+
+constexpr int64_t upTo(int64_t multiple, int64_t n) { return (n + multiple - 1) / multiple * multiple; }
+
+// How many entries an axis of area averages has: those of a period, in which it covers whole source pixels.
+inline int64_t coverage(int64_t src, int64_t dst) {
+  const int64_t common = std::gcd(src, dst), rest = src % dst / common;
+  return dst / common * (src / dst + std::min<int64_t>(rest, 2));
+}
+
+// ---- its contents
+
 // Writes all but the tables, for which it finds room. W is the type of the weights; two taps have one.
 template <class W>
 inline ResizePlan& layOut(ResizePlan* block, uint32_t tag, int interpolation, RoiSizeL src, RoiSizeL dst, int xTaps,
@@ -102,7 +111,7 @@ inline ResizePlan& layOut(ResizePlan* block, uint32_t tag, int interpolation, Ro
   uint8_t* free = reinterpret_cast<uint8_t*>(&plan);
   const auto table = [&](int64_t bytes) {
     uint8_t* const place = free;
-    free += (bytes + 63) / 64 * 64;
+    free += (bytes + 31) / 32 * 32;
     return place;
   };
   table(sizeof plan);
@@ -118,21 +127,38 @@ inline ResizePlan& layOut(ResizePlan* block, uint32_t tag, int interpolation, Ro
   return plan;
 }
 
-// Fills the tables of both axes with taps around the positions' centres. weigh(fraction, w) writes a position's
-// weights.
+// The last source pixel whose centre isn't behind that of destination pixel i, and the distance between the two.
+// Destination pixel 0 begins at source pixel `begin`.
+struct Position {
+  int32_t pixel;
+  double fraction;
+
+  Position(int64_t i, double ratio, double begin = 0) {
+    const double s = std::fma(0.5 + double(i), ratio, begin - 0.5), floor = std::floor(s);
+    pixel = int32_t(floor), fraction = s - floor;
+  }
+};
+
+// Fills the tables of an axis with taps around the positions' centres. weigh(fraction, w) writes a position's weights.
 template <class W, class Weigh>
-inline void fill(const ResizePlan& plan, const Weigh& weigh) {
-  for (const ResizeAxis& axis : {plan.x, plan.y}) {
-    W* const weights = static_cast<W*>(axis.weights);
-    for (int64_t i = 0; i < axis.dstLength; i++) {
-      const auto [pixel, fraction] = axis.position(i);
-      axis.first[i] = pixel - (axis.taps - 1) / 2;
-      W w[mostTaps];
-      weigh(fraction, w);
-      for (int k = 0; k < (axis.taps == 2 ? 1 : axis.taps); k++) weights[k * axis.dstLength + i] = w[k];
-    }
+inline void fill(const Axis<W>& axis, double ratio, double begin, const Weigh& weigh) {
+  for (int64_t i = 0; i < axis.dstLength; i++) {
+    const Position at(i, ratio, begin);
+    axis.first[i] = at.pixel - (axis.taps - 1) / 2;
+    W w[mostTaps];
+    weigh(at.fraction, w);
+    for (int k = 0; k < (axis.taps == 2 ? 1 : axis.taps); k++) axis.weights[k * axis.dstLength + i] = w[k];
   }
 }
+template <class W, class Weigh>
+inline void fill(const ResizePlan& plan, const Weigh& weigh) {
+  for (const ResizeAxis& axis : {plan.x, plan.y}) fill(axis.as<W>(), axis.ratio(), 0, weigh);
+}
+
+// Plans of some interpolations, for frames of video, too.
+StatusCode initNearest(RoiSizeL src, RoiSizeL dst, ResizePlan* block, uint32_t tag);
+StatusCode initLanczos(RoiSizeL src, RoiSizeL dst, int lobes, ResizePlan* block, uint32_t tag);
+StatusCode initSuper(RoiSizeL src, RoiSizeL dst, ResizePlan* block, uint32_t tag);
 
 // ---- working on a tile
 
@@ -180,6 +206,9 @@ struct ResizeCall {
     return {has(BorderInMemLeft), has(BorderInMemTop), has(BorderInMemRight), has(BorderInMemBottom)};
   }
 };
+
+// Area averages of a tile with a plan of initSuper. There may be two channels.
+void averageAreas(const ResizeCall<uint8_t>& c);
 
 // What is left of an interpolation once its plan is there.
 template <class W, class T>

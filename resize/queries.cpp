@@ -4,21 +4,6 @@
 namespace olmi {
 namespace {
 
-constexpr int64_t upTo(int64_t multiple, int64_t n) { return (n + multiple - 1) / multiple * multiple; }
-
-StatusCode interpolations(int interpolation) {
-  const int known[] = {0, InterNearest, InterLinear, InterCubic, InterSuper, InterLanczos};
-  for (const int i : known)
-    if (interpolation == i) return Ok;
-  return ErrInterpolation;
-}
-
-// How many entries an axis of area averages has: those of a period, in which it covers whole source pixels.
-int64_t coverage(int64_t src, int64_t dst) {
-  const int64_t common = std::gcd(src, dst), rest = src % dst / common;
-  return dst / common * (src / dst + std::min<int64_t>(rest, 2));
-}
-
 struct PlanSize {
   int64_t plan, initBuffer;
 };

@@ -33,25 +33,6 @@ StatusCode check(RoiSizeL src, RoiSizeL dst, const ResizePlan* block) {
   return firstError(pointers(block), sizes(src, dst), src.width < dst.width || src.height < dst.height ? ErrSize : Ok);
 }
 
-StatusCode init(RoiSizeL src, RoiSizeL dst, ResizePlan* block, uint32_t tag) {
-  ResizePlan& plan = layOut<Unweighted>(block, tag, InterSuper, src, dst, 0, 0);
-  plan.weights = weightType<float>;
-  float* const weights = reinterpret_cast<float*>(&plan + 1);
-  plan.x.weights = weights;
-  const Coverage x(plan.x);
-  // At 4 to 3 one result of nine would be an exact half. Thirds that are a hair lower settle it.
-  const bool lowThirds = x.src == 4 && x.dst == 3 && src.height > dst.height;
-  const int64_t n = weightsEach(plan.x), taps = x.taps();
-  for (int64_t i = 0; i < n; i++) {
-    const int64_t at = i % x.dst, tap[] = {0, std::max<int64_t>(0, taps - 2), taps - 1};
-    for (int k = 0; k < 3; k++) {
-      const float w = x.weight(at, x.first(at) + tap[k]);
-      weights[k * n + i] = lowThirds && w < 1 ? std::nextafter(w, 0.f) : w;
-    }
-  }
-  return Ok;
-}
-
 template <class T, int lanes>
 auto reals(const T* p, Lanes chosen) {
   const auto v = chosen == allLanes ? load<lanes>(p) : load<lanes>(p, chosen);
@@ -149,7 +130,9 @@ void shrink(const ResizeCall<T>& c) {
 
   const Image<const T> src{c.source().first + left * c.channels, c.src.step};
   const float norm = float(x.dst) / float(x.src) * (float(y.dst) / float(y.src));
-  const auto run = c.channels == 1 ? sumColumns<T, 1> : c.channels == 3 ? sumColumns<T, 3> : sumColumns<T, 4>;
+  auto run = c.channels == 1 ? sumColumns<T, 1> : c.channels == 3 ? sumColumns<T, 3> : sumColumns<T, 4>;
+  if constexpr (sizeof(T) == 1)  // interleaved chroma
+    if (c.channels == 2) run = sumColumns<T, 2>;
   for (int64_t j = 0; j < tile.height; j++) {
     sumRows(src, y, tile.y + j, n, sums);
     run(sums, readable, column, tile.width, plan.x, tile.x % x.dst, norm, c.dst.row(j));
@@ -186,35 +169,61 @@ void halve(Image<const uint8_t> src, Image<uint8_t> dst, RoiSizeL roi) {
 }
 
 template <class T>
-StatusCode work(const ResizeCall<T>& c) {
-  if (StatusCode status = c.template check<float>(InterSuper)) return status;
-  const ResizePlan& plan = c.plan();
-  const Coverage x(plan.x), y(plan.y);
+void average(const ResizeCall<T>& c) {
+  const Coverage x(c.plan().x), y(c.plan().y);
   const Tile tile = c.tile();
   const RoiSizeL size{tile.width, tile.height};
   if constexpr (sizeof(T) == 1)
     // One channel rounds to nearest in every mode.
     if (x.src == 2 && x.dst == 1 && y.src == 2 && y.dst == 1 && (c.channels == 1 || roundsToNearest())) {
-      (c.channels == 1 ? halve<1> : c.channels == 3 ? halve<3> : halve<4>)(c.src, c.dst, size);
-      return plan.clips(c.size);
+      constexpr decltype(&halve<1>) run[] = {halve<1>, halve<2>, halve<3>, halve<4>};
+      return run[c.channels - 1](c.src, c.dst, size);
     }
   if (x.src == 1 && y.src == 1)
     copyRegion({c.dst.first, c.dst.step}, {c.src.first, c.src.step}, size.width * c.channels * int64_t(sizeof(T)),
                size.height);
   else
     shrink(c);
-  return plan.clips(c.size);
+}
+
+template <class T>
+StatusCode work(const ResizeCall<T>& c) {
+  if (StatusCode status = c.template check<float>(InterSuper)) return status;
+  average(c);
+  return c.plan().clips(c.size);
 }
 
 }  // namespace
+
+StatusCode initSuper(RoiSizeL src, RoiSizeL dst, ResizePlan* block, uint32_t tag) {
+  ResizePlan& plan = layOut<Unweighted>(block, tag, InterSuper, src, dst, 0, 0);
+  plan.weights = weightType<float>;
+  float* const weights = reinterpret_cast<float*>(&plan + 1);
+  plan.x.weights = weights;
+  const Coverage x(plan.x);
+  // At 4 to 3 one result of nine would be an exact half. Thirds that are a hair lower settle it.
+  const bool lowThirds = x.src == 4 && x.dst == 3 && src.height > dst.height;
+  const int64_t n = weightsEach(plan.x), taps = x.taps();
+  for (int64_t i = 0; i < n; i++) {
+    const int64_t at = i % x.dst, tap[] = {0, std::max<int64_t>(0, taps - 2), taps - 1};
+    for (int k = 0; k < 3; k++) {
+      const float w = x.weight(at, x.first(at) + tap[k]);
+      weights[k * n + i] = lowThirds && w < 1 ? std::nextafter(w, 0.f) : w;
+    }
+  }
+  return Ok;
+}
+
+void averageAreas(const ResizeCall<uint8_t>& c) { average(c); }
+
 }  // namespace olmi
 
 using namespace olmi;
 
-EXPORT_PLAIN_INITS(Super, check, init)
+EXPORT_PLAIN_INITS(Super, check, initSuper)
 StatusCode olmiResizeSuperInit_L(RoiSizeL src, RoiSizeL dst, int dataType, ResizePlan* plan) {
   if (StatusCode status = firstError(check(src, dst, plan), plannable(src, dst), types(dataType))) return status;
-  return init(src, dst, plan, planTag<int64_t>);
+  return initSuper(src, dst, plan, planTag<int64_t>);
 }
 
 EXPORT_RESIZE_BORDERLESS(Super, work, 8u, uint8_t)

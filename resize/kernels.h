@@ -1,0 +1,70 @@
+// Kernels of interpolations, and the weights that they give to the pixels around a position. The fraction is its
+// distance from the pixel before it.
+#pragma once
+
+#include <cmath>
+
+namespace olmi {
+
+// Cubics in two pieces, as a function of the distance.
+class CubicKernel {
+ public:
+  // Splines with the two usual parameters.
+  CubicKernel(double B, double C)
+      : near_{2 - 1.5 * B - C, 2 * B - 3 + C, 0, 1 - B / 3},
+        far_{-B / 6 - C, B + 5 * C, -2 * B - 8 * C, 4 * B / 3 + 4 * C} {}
+  // The cubic through all four pixels.
+  static CubicKernel lagrange() {
+    CubicKernel kernel(0, 0);
+    const double near[] = {0.5, -1, -0.5, 1}, far[] = {-1 / 6., 1, -11 / 6., 1};
+    for (int i = 0; i < 4; i++) kernel.near_[i] = near[i], kernel.far_[i] = far[i];
+    return kernel;
+  }
+  float operator()(float x) const {
+    const double d = std::fabs(x);
+    const double* const c = d < 1 ? near_ : far_;
+    return d < 2 ? float(std::fma(std::fma(std::fma(c[0], d, c[1]), d, c[2]), d, c[3])) : 0;
+  }
+  // Four weights.
+  void operator()(double fraction, float* w) const {
+    const float before = -1 - float(fraction);
+    for (int k = 0; k < 4; k++) w[k] = (*this)(before + float(k));
+  }
+
+ private:
+  double near_[4], far_[4];
+};
+
+// Lanczos with two or three lobes, at steps of 1/200 or 1/100. Between them it's a straight line, which is part of the
+// result.
+class LanczosKernel {
+ public:
+  explicit LanczosKernel(int lobes) : lobes_(lobes), steps_(lobes == 2 ? 200 : 100) {
+    const auto sinc = [](double x) { return x == 0 ? 1 : std::sin(M_PI * x) / (M_PI * x); };
+    for (int i = 0; i <= lobes * steps_; i++) {
+      const double x = double(i) / steps_, value = sinc(x) * sinc(x / lobes);
+      samples_[i] = float(lobes == 2 ? value : std::round(value * 1e8) / 1e8);
+    }
+  }
+  // Two weights a lobe, which add up to 1.
+  void operator()(double fraction, float* w) const {
+    const float before = float(1 - lobes_) - float(fraction);
+    float sum = 0;
+    for (int k = 0; k < 2 * lobes_; k++) sum += w[k] = at(before + float(k));
+    for (int k = 0; k < 2 * lobes_; k++) w[k] *= 1 / sum;
+  }
+
+ private:
+  float at(float x) const {
+    x = std::fabs(x);
+    if (!(x < float(lobes_))) return 0;
+    const float steps = float(steps_);
+    const int i = int(x * steps);
+    return std::fma(samples_[i + 1] - samples_[i], std::fma(x, steps, -float(i)), samples_[i]);
+  }
+
+  int lobes_, steps_;
+  float samples_[401];
+};
+
+}  // namespace olmi
