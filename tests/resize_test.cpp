@@ -23,9 +23,10 @@ StatusCode borderless(const T* src, int srcStep, T* dst, int dstStep, PixelPoint
 // The weights of a position by the plainest formula.
 using Weights = std::vector<double>;
 struct Interpolation {
-  int code, taps;
+  int code, taps;  // those of an axis that grows
   StatusCode (*init)(RoiSize, RoiSize, ResizePlan*, uint8_t*);
   Weights (*weights)(double fraction);
+  double (*kernel)(double distance) = nullptr;  // for antialiasing, in place of the weights
 };
 
 const Interpolation nearest = {
@@ -86,10 +87,36 @@ const Interpolation lanczos = {InterLanczos, 2 * lobes,
                                  return w;
                                }};
 
+// Antialiasing.
+const Interpolation wideLinear = {InterLinear, 2,
+                                  [](RoiSize src, RoiSize dst, ResizePlan* plan, uint8_t* buffer) {
+                                    return olmiResizeAntialiasingLinearInit(src, dst, plan, buffer);
+                                  },
+                                  nullptr, [](double x) { return x < 1 ? 1 - x : 0; }};
+const Interpolation wideCubic = {InterCubic, 4,
+                                 [](RoiSize src, RoiSize dst, ResizePlan* plan, uint8_t* buffer) {
+                                   return olmiResizeAntialiasingCubicInit(src, dst, 0, 0.5f, plan, buffer);
+                                 },
+                                 nullptr,
+                                 [](double x) {
+                                   if (x < 1) return 1 + x * x * (1.5 * x - 2.5);
+                                   return x < 2 ? 2 + x * (-4 + x * (2.5 - x / 2)) : 0;
+                                 }};
+template <int lobes>
+const Interpolation wideLanczos = {InterLanczos, 2 * lobes,
+                                   [](RoiSize src, RoiSize dst, ResizePlan* plan, uint8_t* buffer) {
+                                     return olmiResizeAntialiasingLanczosInit(src, dst, lobes, plan, buffer);
+                                   },
+                                   nullptr,
+                                   [](double x) {
+                                     const auto sinc = [](double x) { return x == 0 ? 1 : std::sin(x) / x; };
+                                     return x < lobes ? sinc(M_PI * x) * sinc(M_PI * x / lobes) : 0;
+                                   }};
+
 Block planned(const Interpolation& how, RoiSize src, RoiSize dst, bool is64f) {
   int planSize = 0, initSize = 0;
   const auto getSize = is64f ? olmiResizeGetSize_64f : olmiResizeGetSize_8u;
-  EXPECT_EQ(Ok, getSize(src, dst, how.code, 0, &planSize, &initSize));
+  EXPECT_EQ(Ok, getSize(src, dst, how.code, how.kernel != nullptr, &planSize, &initSize));
   Block plan(planSize);
   EXPECT_EQ(Ok, how.init(src, dst, plan.plan(), Block(initSize).pixels));
   return plan;
@@ -129,15 +156,29 @@ void expectPixels(const Interpolation& how, Work<T> work, int channels) {
     struct Tap {
       int pixel;
       double weight;
+      bool isOutside;
     };
     const auto axis = [&](int srcLength, int dstLength) {
       std::vector<std::vector<Tap>> taps(dstLength);
       for (int i = 0; i < dstLength; i++) {
         const double at = (i + 0.5) * srcLength / dstLength - (how.taps > 1 ? 0.5 : 1e-9),
                      first = std::floor(at + 1e-10);
-        const Weights weights = how.weights(std::max(0., at - first));
-        for (int k = 0; k < how.taps; k++)
-          taps[i].push_back({std::clamp(int(first) - (how.taps - 1) / 2 + k, 0, srcLength - 1), weights[k]});
+        const double fraction = std::max(0., at - first), ratio = std::max(1., double(srcLength) / dstLength);
+        Weights weights;
+        if (how.kernel) {
+          const int before = int(std::ceil(how.taps / 2 * ratio - 1e-9)) - 1;
+          double sum = 0;
+          for (int k = -before; k < before + 2; k++)
+            weights.push_back(how.kernel(std::fabs(k - fraction) / ratio)), sum += weights.back();
+          for (double& w : weights) w /= sum;
+        } else {
+          weights = how.weights(fraction);
+        }
+        for (int k = 0; k < int(weights.size()); k++) {
+          const int pixel = int(first) - (int(weights.size()) - 1) / 2 + k,
+                    inside = std::clamp(pixel, 0, srcLength - 1);
+          taps[i].push_back({inside, weights[k], pixel != inside});
+        }
       }
       return taps;
     };
@@ -145,13 +186,16 @@ void expectPixels(const Interpolation& how, Work<T> work, int channels) {
     for (int y = 0; y < to.height; y++)
       for (int x = 0; x < to.width * channels; x++) {
         double sum = 0, largest = 0;
+        bool isEdge = false;
         for (const Tap& row : rows[y])
           for (const Tap& column : columns[x / channels]) {
             const double v = src.at(column.pixel * channels + x % channels, row.pixel);
             sum += row.weight * column.weight * v, largest = std::max(largest, std::fabs(v));
+            isEdge |= row.isOutside || column.isOutside;
           }
-        double error = how.taps == 1 ? 0 : largest * (sizeof(T) == 8 ? 1e-12 : 1e-6);
+        double error = how.taps == 1 ? 0 : largest * (sizeof(T) == 8 ? 1e-12 : how.kernel ? 4e-6 : 1e-6);
         if (std::is_integral_v<T> && how.taps > 1) {
+          if (how.kernel && isEdge) sum -= std::copysign(0.5, sum);  // toward zero
           sum = std::clamp<double>(sum, std::numeric_limits<T>::min(), std::numeric_limits<T>::max());
           error += sizeof(T) == 1 && how.taps == 2 ? 0.55 : 0.5;  // 14 bits hold each weight
         }
@@ -246,6 +290,64 @@ TEST(Resize, AreasLeaveOutWhatTheyDontCover) {
   EXPECT_FLOAT_EQ(0.4f, dst.at(0, 0));
   EXPECT_FLOAT_EQ(2, dst.at(1, 0));
   EXPECT_EQ(INFINITY, dst.at(2, 0));
+}
+
+TEST(Resize, Antialiasing) {
+  TYPES(Antialiasing, wideLinear)
+  TYPES(Antialiasing, wideCubic) TYPES(Antialiasing, wideLanczos<2>) TYPES(Antialiasing, wideLanczos<3>)
+}
+
+// A part of an image sees what is around it. Short filters and long ones go different ways.
+template <class T>
+void expectSameInMemory(const Interpolation& how, Work<T> work) {
+  const Block whole = planned(how, {60, 48}, {30, 24}, false), part = planned(how, {28, 16}, {14, 8}, false);
+  const TestImage<T> src(60, 48, 3), all(30, 24, 3), inner(14, 8, 3);
+  resize(whole, work, src, all, {0, 0}, all.roi());
+  resize(part, work, src, inner, {0, 0}, inner.roi(), BorderInMem, {16, 16});
+  expectImage(inner, [&](int x, int y) { return all.at(x + 24, y + 8); });
+}
+TEST(Resize, AntialiasingInMemory) {
+  for (const Interpolation& how : {wideLinear, wideCubic, wideLanczos<3>}) {
+    expectSameInMemory<uint8_t>(how, olmiResizeAntialiasing_8u_C3R);
+    expectSameInMemory<float>(how, olmiResizeAntialiasing_32f_C3R);
+  }
+}
+
+// Edges are rounded toward zero, though weights add up to a hair less than 1 at times.
+TEST(Resize, AntialiasingKeepsOneValue) {
+  for (const Interpolation& how : {wideLinear, wideCubic, wideLanczos<2>})
+    for (const int to : {13, 41, 77, 90}) {
+      TestImage<uint16_t> src(97, 50, 1), dst(to, 29, 1);
+      for (int y = 0; y < 50; y++)
+        for (int x = 0; x < 97; x++) src.set(x, y, 1000);
+      resize(planned(how, src.roi(), dst.roi(), false), olmiResizeAntialiasing_16u_C1R, src, dst, {0, 0}, dst.roi());
+      expectImage(dst, [](int, int) { return uint16_t(1000); });
+    }
+}
+
+TEST(Resize, ChecksOfAntialiasing) {
+  const Block block(8192);
+  ResizePlan* const plan = block.plan();
+  uint8_t* const buffer = block.pixels;
+  EXPECT_EQ(ErrNullPointer, olmiResizeAntialiasingLinearInit({0, 1}, {1, 1}, plan, nullptr));
+  EXPECT_EQ(WarnNothingToDo, olmiResizeAntialiasingLinearInit({-1, 1}, {0, 1}, plan, buffer));
+  EXPECT_EQ(ErrSize, olmiResizeAntialiasingLanczosInit({-1, 1}, {1, 1}, 4, plan, buffer));
+  EXPECT_EQ(ErrNotSupported, olmiResizeAntialiasingLanczosInit_L({1, 1}, {1, 1}, DataType64f, 4, plan, buffer));
+  EXPECT_EQ(ErrDataType, olmiResizeAntialiasingLanczosInit_L({1, 1}, {0x20000000, 1}, DataType64f, 3, plan, buffer));
+  EXPECT_EQ(ErrSizeOverflow,
+            olmiResizeAntialiasingCubicInit_L({1, 1}, {0x20000000, 1}, DataType8u, 0, 0, plan, buffer));
+
+  // A single pixel may be enlarged. Steps of bytes may be odd, plans of other resizes don't do.
+  const TestImage<uint8_t> src(1, 1, 1), dst(3, 3, 1, 4);
+  const auto work = [&] {
+    return olmiResizeAntialiasing_8u_C1R(src.pixels, src.step, dst.pixels, dst.step, {0, 0}, {3, 3}, BorderReplicate,
+                                         nullptr, plan, buffer + 4096);
+  };
+  EXPECT_EQ(Ok, olmiResizeAntialiasingCubicInit({1, 1}, {3, 3}, 0, 0.5f, plan, buffer + 4096));
+  EXPECT_EQ(Ok, work());
+  expectImage(dst, [&](int, int) { return src.at(0, 0); });
+  EXPECT_EQ(Ok, olmiResizeNearestInit_8u({1, 1}, {3, 3}, plan));
+  EXPECT_EQ(ErrNotSupported, work());
 }
 
 // Bytes to the bit, with any sides in memory. Where an edge pixel is all there is along one axis, the other axis is

@@ -240,6 +240,54 @@ OLMI_API StatusCode olmiResizeSuper_32f_C3R_L(const float* src, int64_t srcStep,
 OLMI_API StatusCode olmiResizeSuper_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, const ResizePlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiResizeSuper_32f_C4R_L(const float* src, int64_t srcStep, float* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, const ResizePlan* plan, uint8_t* buffer);
 
+/* Antialiasing: for images that shrink. Along an axis that does, the kernel of the linear, the cubic or the Lanczos
+   interpolation grows with the ratio, so that every source pixel counts; along the others it is as above. For sizes and
+   queries see there, with `antialiasing` set. One plan serves all types; Init functions take a source of any size, and
+   check numLobes before the type. Pixels of integers that need what lies beyond an edge are rounded toward zero. */
+OLMI_API StatusCode olmiResizeAntialiasingLinearInit(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan, uint8_t* initBuffer);
+OLMI_API StatusCode olmiResizeAntialiasingLinearInit_L(RoiSizeL srcSize, RoiSizeL dstSize, int dataType, ResizePlan* plan, uint8_t* initBuffer);
+OLMI_API StatusCode olmiResizeAntialiasingCubicInit(RoiSize srcSize, RoiSize dstSize, float paramB, float paramC, ResizePlan* plan, uint8_t* initBuffer);
+OLMI_API StatusCode olmiResizeAntialiasingCubicInit_L(RoiSizeL srcSize, RoiSizeL dstSize, int dataType, float paramB, float paramC, ResizePlan* plan, uint8_t* initBuffer);
+OLMI_API StatusCode olmiResizeAntialiasingLanczosInit(RoiSize srcSize, RoiSize dstSize, int numLobes, ResizePlan* plan, uint8_t* initBuffer);
+OLMI_API StatusCode olmiResizeAntialiasingLanczosInit_L(RoiSizeL srcSize, RoiSizeL dstSize, int dataType, int numLobes, ResizePlan* plan, uint8_t* initBuffer);
+OLMI_API StatusCode olmiResizeAntialiasing_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const uint8_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_8u_C1R_L(const uint8_t* src, int64_t srcStep, uint8_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const uint8_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const uint8_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_8u_C3R_L(const uint8_t* src, int64_t srcStep, uint8_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const uint8_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const uint8_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_8u_C4R_L(const uint8_t* src, int64_t srcStep, uint8_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const uint8_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const uint16_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_16u_C1R_L(const uint16_t* src, int64_t srcStep, uint16_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const uint16_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const uint16_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_16u_C3R_L(const uint16_t* src, int64_t srcStep, uint16_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const uint16_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const uint16_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_16u_C4R_L(const uint16_t* src, int64_t srcStep, uint16_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const uint16_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const int16_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_16s_C1R_L(const int16_t* src, int64_t srcStep, int16_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const int16_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const int16_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_16s_C3R_L(const int16_t* src, int64_t srcStep, int16_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const int16_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const int16_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_16s_C4R_L(const int16_t* src, int64_t srcStep, int16_t* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const int16_t* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const float* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_32f_C1R_L(const float* src, int64_t srcStep, float* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const float* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const float* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_32f_C3R_L(const float* src, int64_t srcStep, float* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const float* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const float* borderValue, const ResizePlan* plan, uint8_t* buffer);
+OLMI_API StatusCode olmiResizeAntialiasing_32f_C4R_L(const float* src, int64_t srcStep, float* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const float* borderValue, const ResizePlan* plan, uint8_t* buffer);
+
+/* Resize with a filter: a kernel of three lobes for bytes of one channel, FilterHann or FilterLanczos, with weights in
+   whole parts of 512 or 256. It grows with the ratio where an image shrinks. GetSize says what a plan takes; calls that
+   share one mustn't overlap in time. An image may be smaller than planned, it then keeps the ratio.
+
+   Checked are
+   GetSize: sizes, the kind (ErrNotSupported), the pointer, and that the size can be told (ErrSizeOverflow).
+   Init: the pointer, sizes, the kind, the same limit.
+   The work: pointers, source step and size, destination step and size, the plan, and that it is for images as large as
+   these (ErrPlanMismatch). */
+OLMI_API StatusCode olmiResizeFilterGetSize_8u_C1R(RoiSize srcSize, RoiSize dstSize, int filterKind, int* planSize);
+OLMI_API StatusCode olmiResizeFilterInit_8u_C1R(ResizeFilterPlan* plan, RoiSize srcSize, RoiSize dstSize, int filterKind);
+OLMI_API StatusCode olmiResizeFilter_8u_C1R(const uint8_t* src, int srcStep, RoiSize srcSize, uint8_t* dst, int dstStep, RoiSize dstSize, ResizeFilterPlan* plan);
+
 #ifdef __cplusplus
 }
 #endif

@@ -117,6 +117,10 @@ enum {
   InterSmoothEdge = -0x7fffffff - 1 /* a flag, bit 31 */
 };
 
+/* ResizeFilterKind */
+enum { FilterHann = 0,
+       FilterLanczos = 1 };
+
 /* RoundMode */
 enum {
   RoundZero = 0,     /* toward zero */
