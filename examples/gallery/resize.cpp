@@ -2,6 +2,8 @@
 
 #include "gallery.h"
 
+static void showAntialiasing();
+
 void showResize(const Scenes& scenes) {
   const Picture& town = scenes.town;
   const RoiSize detail{30, 20}, part{240, 160};
@@ -43,4 +45,29 @@ void showResize(const Scenes& scenes) {
   check(olmiResizeSuperInit_8u(rings.size, third, plan));
   CALL(olmiResizeSuper_8u_C1R(rings, rings.step, shrunk.at(320, 0), shrunk.step, {0, 0}, third, plan, buffer.data()));
   show("shrunk", shrunk, "rings", "A third of the size: nearest, linear, and the mean of what each pixel covers.");
+  showAntialiasing();
+}
+
+void showAntialiasing() {
+  // Four times as large as they are shown.
+  const RoiSize large{960, 1280}, quarter{240, 320};
+  const Picture rings(large), both({480, 320});
+  check(olmiImageJaehne_8u_C1R(rings, rings.step, large));
+
+  int planSize, initSize, bufferSize;
+  check(olmiResizeGetSize_8u(large, quarter, InterLinear, 1, &planSize, &initSize));
+  std::vector<uint8_t> memory(planSize), init(initSize);
+  ResizePlan* const plan = reinterpret_cast<ResizePlan*>(memory.data());
+  CALL(olmiResizeAntialiasingLinearInit(large, quarter, plan, init.data()));
+  check(olmiResizeGetBufferSize_8u(plan, quarter, 1, &bufferSize));
+  std::vector<uint8_t> buffer(bufferSize);
+  CALL(olmiResizeAntialiasing_8u_C1R(rings, rings.step, both.at(240, 0), both.step, {0, 0}, quarter, BorderReplicate,
+                                     nullptr, plan, buffer.data()));
+  check(olmiResizeLinearInit_8u(large, quarter, plan));
+  CALL(olmiResizeLinear_8u_C1R(rings, rings.step, both, both.step, {0, 0}, quarter, BorderReplicate, nullptr, plan,
+                               buffer.data()));
+  show("antialiasing", both, nullptr,
+       "Rings that get ever finer, shrunk to a quarter. Plain linear interpolation, on the left, passes over most "
+       "pixels "
+       "and sees rings that aren't there. Antialiasing counts them all: what is too fine to show turns grey.");
 }
