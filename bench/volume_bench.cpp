@@ -24,6 +24,23 @@ void VolumeWarpAffine(benchmark::State& state, int interpolation) {
 BENCHMARK_CAPTURE(VolumeWarpAffine, linear, InterLinear);
 BENCHMARK_CAPTURE(VolumeWarpAffine, cubic, InterCubic);
 
+// To twice the size along each axis. The copy is one of the result.
+void VolumeResize(benchmark::State& state, int interpolation) {
+  const int n = 128, m = 2 * n;
+  const VolumeCuboid from{0, 0, 0, n, n, n}, to{0, 0, 0, m, m, m};
+  int size = 0;
+  olmrResizeGetBufSize(from, to, 1, interpolation, &size);
+  std::vector<uint8_t> src(n * n * n, 7), dst(m * m * m), buffer(size);
+  againstCopy(state, 2.0 * m * m * m, [&] {
+    olmrResize_8u_C1V(src.data(), {n, n, n}, n, n * n, from, dst.data(), m, m * m, to, 2, 2, 2, 0, 0, 0, interpolation,
+                      buffer.data());
+  });
+  state.counters["voxels/ns"] = state.counters["GB/s"] / 2;
+}
+BENCHMARK_CAPTURE(VolumeResize, nearest, InterNearest);
+BENCHMARK_CAPTURE(VolumeResize, linear, InterLinear);
+BENCHMARK_CAPTURE(VolumeResize, cubic, InterCubic);
+
 void VolumeFilter(benchmark::State& state, int size) {
   const int n = 192, row = 2 * (n + 8), plane = row * (n + 8);
   std::vector<int16_t> src((n + 8) * (plane / 2), 7), dst(n * n * n);

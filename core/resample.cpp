@@ -116,10 +116,14 @@ void filterRow(const RowFilter<T, W>& filter, const T* row, Filtered<T, W>* out)
     const auto places = to<P>(load<N>(first));  // their low bits are enough
 #pragma unroll
     for (int r = 0; r < channels; r++) {
-      const int64_t a = first[r * N / channels], b = first[(r * N + N - 1) / channels], begin = std::min(a, b);
+      const int64_t a = first[r * N / channels], b = first[(r * N + N - 1) / channels], end = std::max(a, b) + taps;
+      int64_t begin = std::min(a, b);
+      // Near the row's end a stretch can begin earlier, unless it is too short then.
+      if (fetch == OneStretch && begin > safe && safe >= f.low && end <= f.high && (end - safe) * channels <= reach)
+        begin = safe;
       const T* from = row + begin * channels;
       if (begin < f.low || begin > safe) {
-        copyStretch(row, channels, begin, std::max(a, b) + taps, f.low, f.high, copy);
+        copyStretch(row, channels, begin, end, f.low, f.high, copy);
         from = copy;
       }
       const auto at = [&](int offset) { return lanesAt<L, N>(from + offset); };

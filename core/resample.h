@@ -110,13 +110,13 @@ class RowRing {
 
   RowRing(int slots, int64_t n, uint8_t* buffer) : slots_(slots), step_(rounded(n * sizeof(R))) {
     buffer += -reinterpret_cast<uintptr_t>(buffer) % 64;
-    held_ = reinterpret_cast<int32_t*>(buffer), rows_ = buffer + rounded(slots * 4);
+    rows_ = buffer, held_ = reinterpret_cast<int32_t*>(buffer + slots * step_);
     std::fill_n(held_, slots, lowest<int32_t>);
   }
   // Calls filter(out) unless the row is here.
   template <class Filter>
   const R* row(int32_t r, const Filter& filter) {
-    const int slot = (r % slots_ + slots_) % slots_;
+    const uint32_t slot = (uint32_t(r) + (1u << 31)) % uint32_t(slots_);  // neighbours differ below 0, too
     R* const row = reinterpret_cast<R*>(rows_ + slot * step_);
     if (held_[slot] != r) filter(row), held_[slot] = r;
     return row;
@@ -146,6 +146,15 @@ inline auto pixelOf(V sum) {
     return toInteger<D, rounding>(sum);
 }
 
+// (a * 2^14 + (b - a) * weight + 2^19) / 2^20 of words with 6 fractional bits, all in 16 bits. Only a weight of 1,
+// which is 2^14, is too large for them.
+template <class D, class V>
+inline auto mixedWords(V a, V b, int16_t weight) {
+  const int32_t twice = int16_t(weight * 2);
+  const auto part = to<int16_t>((to<int32_t>((b - a) * int16_t(2)) * twice) >> 16);
+  return packed<D>((a + part + int16_t(32)) >> 6);
+}
+
 // The vertical pass: n elements of the sum of the rows, each times its weight.
 template <class D, int rounding = RoundAsSet, class R, class W>
 void combineRows(const R* const* rows, const W* weights, int taps, int64_t n, D* dst) {
@@ -156,15 +165,9 @@ void combineRows(const R* const* rows, const W* weights, int taps, int64_t n, D*
   };
   const auto result = [](auto sum) { return pixelOf<D, rounding>(sum); };
   if constexpr (std::is_same_v<W, uint16_t>) {
-    // (a * 2^14 + (b - a) * weight + 2^19) / 2^20, all in 16 bits. Only a weight of 1 is too large for them.
     const bool one = *w == 1 << 14;
-    const int16_t weight = one ? 0 : int16_t(*w * 2);
-    map(
-        [=](auto a, auto b) {
-          const auto part = to<int16_t>((to<int32_t>((b - a) * int16_t(2)) * int32_t(weight)) >> 16);
-          return packed<D>((a + part + int16_t(32)) >> 6);
-        },
-        one, 1);
+    const int16_t weight = one ? 0 : int16_t(*w);
+    map([=](auto a, auto b) { return mixedWords<D>(a, b, weight); }, one, 1);
   } else {
     if (taps == 2) map([=](auto a, auto b) { return result(fma(b - a, w[0], a)); }, 0, 1);
     if constexpr (sizeof(W) == 4) {

@@ -159,6 +159,226 @@ TEST(VolumeWarpAffine, ChecksArgumentsInOrder) {
   EXPECT_EQ(0, std::memcmp(voxels, moved.data(), 16));
 }
 
+// ---- resizes
+
+struct Scaled {
+  double factor, shift;
+};
+struct ResizeCase {
+  VolumeSize size;
+  VolumeCuboid from, to, written;
+  Scaled axis[3];
+};
+const ResizeCase resizes[] = {
+    {{37, 5, 6}, {0, 0, 0, 37, 5, 9}, {0, 0, 0, 80, 17, 17}, {0, 0, 0, 74, 15, 15}, {{2, 0}, {3, 0}, {2.5, 0}}},
+    {{70, 6, 5}, {0, 0, 0, 99, 99, 99}, {0, 0, 0, 71, 7, 6}, {0, 0, 0, 70, 6, 5}, {{1, 0}, {1, 0}, {1, 0}}},
+    {{70, 30, 20},
+     {5, 6, 2, 60, 20, 16},
+     {3, 2, 1, 40, 9, 4},
+     {4, 4, 1, 39, 7, 4},
+     {{0.7, 0.3}, {0.45, 0.9}, {0.2, 1}}},
+    {{9, 8, 7}, {2, 2, 2, 4, 4, 4}, {25, 8, 3, 60, 70, 9}, {25, 24, 3, 50, 48, 9}, {{13, -3}, {12, 0}, {5, -9.5}}},
+    {{1, 2, 3}, {0, 0, 0, 1, 2, 3}, {0, 0, 0, 31, 19, 13}, {0, 0, 0, 30, 18, 12}, {{30, 0}, {9, 0}, {4, 0}}},
+    {{3, 1, 2}, {0, 0, 0, 3, 1, 2}, {0, 0, 0, 90, 9, 9}, {0, 0, 0, 75, 9, 9}, {{25, 0.4}, {9, 0}, {4, 0.5}}},
+    {{2, 3, 1}, {0, 0, 0, 2, 3, 1}, {0, 0, 0, 20, 4, 5}, {0, 0, 0, 16, 3, 4}, {{8, 0}, {0.9, 0}, {4, 0}}}};
+
+// What a voxel's place along one axis means in the source.
+struct ResizeTaps {
+  int nearest, place[4];
+  double weight[4];
+  int levels;     // the second middle tap's weight, in 14 bits
+  bool isInside;  // all taps
+  ResizeTaps(int length, const Scaled& s, int at, int interpolation) {
+    const double position = std::fma(at + 0.5, 1 / s.factor, -s.shift / s.factor - 0.5), index = std::floor(position);
+    const int reach = interpolation == InterLinear ? 0 : 1;
+    nearest = int(position + 0.5 - 1e-10);
+    isInside = index >= reach && index + 1 + reach < length;
+    levels = int(std::fma(position - index, 16384, 1e-7));
+    for (int k = 0; k < 4; k++) {
+      const double d = std::fabs(position - index + 1 - k);
+      place[k] = std::clamp(int(index) - 1 + k, 0, length - 1);
+      weight[k] = interpolation == InterLinear ? std::max(0., 1 - d) : cubicWeight(interpolation, d);
+    }
+  }
+};
+
+int mixed(int a, int b, int weight, int shift) { return ((a << 14) + (b - a) * weight + (1 << (shift - 1))) >> shift; }
+// Bytes have 6 more bits between the passes, but none beside the faces.
+int resizedLinearly(const TestVolume<uint8_t>& v, const ResizeTaps& x, const ResizeTaps& y, const ResizeTaps& z) {
+  const bool isEdge = !x.isInside || !y.isInside;
+  const auto plane = [&](int k) {
+    const auto row = [&](int j, int shift) {
+      return mixed(v.at(x.place[1], y.place[j], z.place[k]), v.at(x.place[2], y.place[j], z.place[k]), x.levels, shift);
+    };
+    if (!y.isInside) return row(1, 14);
+    if (!x.isInside)
+      return mixed(v.at(x.place[1], y.place[1], z.place[k]), v.at(x.place[1], y.place[2], z.place[k]), y.levels, 14);
+    return mixed(row(1, 8), row(2, 8), y.levels, z.isInside ? 14 : 20);
+  };
+  return z.isInside ? mixed(plane(1), plane(2), z.levels, isEdge ? 14 : 20) : plane(1);
+}
+
+// Whether a voxel is what its neighbours in the source make of it.
+template <class T>
+bool isResized(T got, const TestVolume<T>& src, const ResizeTaps& x, const ResizeTaps& y, const ResizeTaps& z,
+               int interpolation) {
+  if (interpolation == InterNearest) return got == src.at(x.nearest, y.nearest, z.nearest);
+  if constexpr (std::is_same_v<T, uint8_t>)
+    if (interpolation == InterLinear) return got == resizedLinearly(src, x, y, z);
+  double sum = 0;
+  for (int n = 0; n < 64; n++)
+    if (const double weight = x.weight[n % 4] * y.weight[n / 4 % 4] * z.weight[n / 16]; weight != 0)
+      sum += weight * src.at(x.place[n % 4], y.place[n / 4 % 4], z.place[n / 16]);
+  if constexpr (!std::is_integral_v<T>) return std::fabs(got - sum) < 1e-3;
+  const double exact = sum + (x.isInside && y.isInside ? 0 : 0.5), error = 3e-6 * (std::fabs(sum) + 300);
+  const auto level = [](double v) { return std::clamp<double>(std::floor(v), 0, std::numeric_limits<T>::max()); };
+  return got >= level(exact - error) && got <= level(exact + error);  // next to a whole number either one is right
+}
+
+template <class T>
+void checkResize(StatusCode (*block)(const T*, VolumeSize, int, int, VolumeCuboid, T*, int, int, VolumeCuboid, double,
+                                     double, double, double, double, double, int, uint8_t*),
+                 StatusCode (*planes)(const T* const[], VolumeSize, int, VolumeCuboid, T* const[], int, VolumeCuboid,
+                                      double, double, double, double, double, double, int, uint8_t*)) {
+  for (const ResizeCase& c : resizes)
+    for (const int interpolation : interpolations) {
+      SCOPED_TRACE(testing::Message() << "case " << &c - resizes << ", interpolation " << interpolation);
+      const auto& [x, y, z] = c.axis;
+      const TestVolume<T> src(c.size);
+      TestVolume<T> dst({c.to.x + c.to.width, c.to.y + c.to.height, c.to.z + c.to.depth}), other(dst.size);
+      int size = 0;
+      ASSERT_EQ(Ok, olmrResizeGetBufSize(c.from, c.to, 1, interpolation, &size));
+      const TestImage<uint8_t> buffer(size, 1, 1);  // ends at a page that can't be touched
+      ASSERT_EQ(Ok, block(src.rows.pixels, c.size, src.rows.step, src.planeStep(), c.from, dst.rows.pixels,
+                          dst.rows.step, dst.planeStep(), c.to, x.factor, y.factor, z.factor, x.shift, y.shift, z.shift,
+                          interpolation, buffer.pixels));
+      // The same planes, backwards in memory. Those that aren't written needn't be there.
+      TestVolume<T> backwards(c.size);
+      for (int k = 0; k < c.size.depth; k++)
+        for (int j = 0; j < c.size.height; j++)
+          for (int i = 0; i < c.size.width; i++)
+            backwards.rows.set(i, (c.size.depth - 1 - k) * c.size.height + j, src.at(i, j, k));
+      std::reverse(backwards.planes.begin(), backwards.planes.end());
+      std::fill_n(other.planes.begin(), c.written.z, nullptr);
+      ASSERT_EQ(
+          Ok, planes(backwards.planes.data(), c.size, src.rows.step, c.from, other.planes.data(), other.rows.step, c.to,
+                     x.factor, y.factor, z.factor, x.shift, y.shift, z.shift, interpolation, buffer.pixels));
+
+      for (int k = 0; k < dst.size.depth; k++)
+        for (int j = 0; j < dst.size.height; j++) {
+          const ResizeTaps yTaps(c.size.height, y, j, interpolation), zTaps(c.size.depth, z, k, interpolation);
+          for (int i = 0; i < dst.size.width; i++) {
+            const VolumeCuboid& w = c.written;
+            const bool isWritten =
+                i >= w.x && j >= w.y && k >= w.z && i < w.x + w.width && j < w.y + w.height && k < w.z + w.depth;
+            const int row = k * dst.size.height + j;
+            const bool isRight =
+                isWritten ? dst.at(i, j, k) == other.at(i, j, k) &&
+                                isResized(dst.at(i, j, k), src, {c.size.width, x, i, interpolation}, yTaps, zTaps,
+                                          interpolation)
+                          : dst.at(i, j, k) == dst.rows.was(i, row) && other.at(i, j, k) == other.rows.was(i, row);
+            ASSERT_TRUE(isRight) << +dst.at(i, j, k) << " at " << i << ", " << j << ", " << k;
+          }
+        }
+      dst.rows.expectGapsUntouched();
+    }
+}
+
+TEST(VolumeResize, ScalesEachAxisByItself) {
+  checkResize<uint8_t>(olmrResize_8u_C1V, olmrResize_8u_C1PV);
+  checkResize<uint16_t>(olmrResize_16u_C1V, olmrResize_16u_C1PV);
+  checkResize<float>(olmrResize_32f_C1V, olmrResize_32f_C1PV);
+}
+
+TEST(VolumeResize, KeepsFlatVolumesFlat) {
+  constexpr VolumeSize size{12, 9, 7};
+  constexpr VolumeCuboid from{0, 0, 0, 12, 9, 7}, to{0, 0, 0, 90, 40, 20};
+  std::vector<uint16_t> src(12 * 9 * 7), dst(90 * 40 * 20);
+  for (const int value : {1, 1000, 65535})
+    for (const int interpolation : interpolations) {
+      int bytes = 0;
+      ASSERT_EQ(Ok, olmrResizeGetBufSize(from, to, 1, interpolation, &bytes));
+      std::vector<uint8_t> buffer(bytes);
+      std::fill(src.begin(), src.end(), uint16_t(value));
+      ASSERT_EQ(Ok, olmrResize_16u_C1V(src.data(), size, 24, 216, from, dst.data(), 180, 7200, to, 7.7, 4.7, 2.9, 0, 0,
+                                       0, interpolation, buffer.data()));
+      EXPECT_EQ(int64_t(dst.size()), std::count(dst.begin(), dst.end(), value)) << "interpolation " << interpolation;
+    }
+}
+
+TEST(VolumeResize, TellsWhatItCovers) {
+  VolumeCuboid c{};
+  const auto covered = [&](VolumeCuboid from, double factor, double shift) {
+    return olmrGetResizeCuboid(from, &c, factor, 1, 1, shift, 0, 0, InterLinear);
+  };
+  const struct {
+    int x, width;
+    double factor, shift;
+    int first, count;
+  } cases[] = {{0, 100, 0.5, 0, 0, 50},
+               {3, 5, 0.5, 0, 1, 3},
+               {2, 5, 0.5, 0, 1, 3},
+               {0, 10, 1, -3.7, 0, 6},
+               {0, 10, 1, -12, 0, 0},
+               {0, 1, 0.3, 0, 0, 0},
+               {0, 9, 1, NAN, 0, 0},
+               {0, 9, 1, INFINITY, 0, 0},
+               {1, 0x7fffffff, 1e300, 0, 0, 0},
+               {0, 0x7fffffff, 9, 2, 2, 0x7ffffffd}};
+  for (const auto& k : cases) {
+    c = {};
+    EXPECT_EQ(k.count ? Ok : WarnNothingToDo, covered({k.x, 0, 0, k.width, 1, 1}, k.factor, k.shift)) << &k - cases;
+    EXPECT_EQ(k.first, c.x) << &k - cases;
+    EXPECT_EQ(k.count, c.width) << &k - cases;
+  }
+}
+
+TEST(VolumeResize, ChecksArgumentsInOrder) {
+  constexpr VolumeCuboid all{0, 0, 0, 4, 4, 4}, none{0, 0, 0, 4, 0, 4}, before{0, -1, 0, 4, 4, 4},
+      far{4, 0, 0, 1, 1, 1};
+  VolumeCuboid c;
+  EXPECT_EQ(ErrNullPointer, olmrGetResizeCuboid(none, nullptr, 0, 1, 1, 0, 0, 0, 3));
+  EXPECT_EQ(ErrSize, olmrGetResizeCuboid(none, &c, 0, 1, 1, 0, 0, 0, 3));
+  EXPECT_EQ(ErrResizeFactor, olmrGetResizeCuboid(all, &c, 1, 1, 0, 0, 0, 0, 3));
+  EXPECT_EQ(ErrInterpolation, olmrGetResizeCuboid(all, &c, 1, 1, 1, -9, 0, 0, 3));
+
+  int size = 7;
+  EXPECT_EQ(ErrSize, olmrResizeGetBufSize(all, before, 3, 3, &size));
+  EXPECT_EQ(ErrNumChannels, olmrResizeGetBufSize(all, all, 3, 3, &size));
+  EXPECT_EQ(ErrInterpolation, olmrResizeGetBufSize(all, all, 1, 3, &size));
+  EXPECT_EQ(7, size);
+  for (const auto& [interpolation, bytes] : {std::pair{InterNearest, 256}, {InterLinear, 2560}, {InterCubic, 7936}}) {
+    EXPECT_EQ(Ok, olmrResizeGetBufSize(all, {0, 0, 0, 1, 1, 1}, 1, interpolation, &size));
+    EXPECT_EQ(bytes, size);
+  }
+  EXPECT_EQ(ErrSizeOverflow, olmrResizeGetBufSize(all, {0, 0, 0, 50000, 50000, 1}, 1, InterLinear, &size));
+  EXPECT_EQ(0, size);
+
+  uint8_t voxels[64] = {}, drawn[64] = {};
+  std::vector<uint8_t> buffer(20000);
+  const auto resize = [&](VolumeSize volume, VolumeCuboid from, VolumeCuboid to, double factor, double shift,
+                          int interpolation) {
+    return olmrResize_8u_C1V(voxels, volume, 4, 16, from, drawn, 4, 16, to, factor, 1, 1, shift, 0, 0, interpolation,
+                             buffer.data());
+  };
+  EXPECT_EQ(ErrNullPointer,
+            olmrResize_8u_C1V(voxels, {0, 4, 4}, 4, 16, all, drawn, 4, 16, all, 1, 1, 1, 0, 0, 0, 3, nullptr));
+  EXPECT_EQ(ErrSize, resize({4, 4, 0}, far, all, 0, 0, 3));
+  EXPECT_EQ(ErrSize, resize({4, 4, 4}, far, none, 0, 0, 3));
+  for (const double factor : {0., -1., double(NAN), double(INFINITY)})
+    EXPECT_EQ(ErrResizeFactor, resize({4, 4, 4}, far, all, factor, 0, 3));
+  EXPECT_EQ(ErrInterpolation, resize({4, 4, 4}, far, all, 1, 9, 3));
+  EXPECT_EQ(WarnVoiOutside, resize({4, 4, 4}, far, all, 1, 9, InterLinear));
+  EXPECT_EQ(WarnNothingToDo, resize({4, 4, 4}, all, all, 1, 9, InterLinear));
+  // Whatever the factor and the shift are, only the volume is read.
+  for (const int interpolation : interpolations)
+    for (const double factor : {1e-310, 1e-12, 1e12, 1e308})
+      for (const double shift : {0., 0.5, -1e308, 1e308, -factor, double(NAN), double(INFINITY)}) {
+        const StatusCode status = resize({4, 4, 4}, all, all, factor, shift, interpolation);
+        EXPECT_TRUE(status == Ok || status == WarnNothingToDo) << factor << ", " << shift;
+      }
+}
+
 // ---- filters
 
 // To nearest, ties to even, as the divisor allows.

@@ -19,13 +19,13 @@ static std::vector<uint8_t> ringAndBall(int n) {
   return voxels;
 }
 
-void showVolume(const Scenes&) {
+// The middle plane of a volume, turned around an axis that lies in it, by 0, 40 and 80 degrees.
+static void showTurns() {
   const int n = 160;
   const VolumeSize size{n, n, n};
   const std::vector<uint8_t> voxels = ringAndBall(n);
   Picture slices({3 * n, n});
 
-  // The middle plane: as it is, and turned around an axis that lies in it, by 40 and by 80 degrees.
   for (int i = 0; i < 3; i++) {
     const double angle = i * 40 * M_PI / 180, c = std::cos(angle), s = std::sin(angle), middle = n / 2;
     const double transform[3][4] = {
@@ -42,4 +42,29 @@ void showVolume(const Scenes&) {
   }
   show("slices", slices, nullptr,
        "A ring around a ball: one plane of the volume, and the same after turns into the depth.");
+}
+
+// The middle plane of a small volume, five times as large.
+static void showSizes() {
+  const int n = 32, m = 5 * n;
+  const std::vector<uint8_t> voxels = ringAndBall(n);
+  Picture slices({3 * m, m});
+  const VolumeCuboid all{0, 0, 0, n, n, n};
+  int i = 0;
+  for (const int interpolation : {InterNearest, InterLinear, InterCubic}) {
+    const VolumeCuboid slice{i * m, 0, m / 2, m, m, 1};
+    const double shift = i++ * m;
+    int bufferSize;
+    check(olmrResizeGetBufSize(all, slice, 1, interpolation, &bufferSize));
+    std::vector<uint8_t> buffer(bufferSize);
+    // Only one plane is drawn. The step from plane to plane is 0, so that it is the picture.
+    CALL(olmrResize_8u_C1V(voxels.data(), {n, n, n}, n, n * n, all, slices, slices.step, 0, slice, 5, 5, 5, shift, 0, 0,
+                           interpolation, buffer.data()));
+  }
+  show("sizes", slices, nullptr, "A volume of 32 x 32 x 32 voxels, five times as large: nearest, linear and cubic.");
+}
+
+void showVolume(const Scenes&) {
+  showTurns();
+  showSizes();
 }

@@ -12,6 +12,24 @@ extern "C" {
    planes (PV). All pointers are to voxel (0, 0, 0) of the whole volume; regions and positions count from there. Sizes of 0
    or less and origins below 0 give ErrSize. Steps aren't checked; planes may lie in any order. */
 
+/* A volume scaled along each axis, by a factor and a shift of its own: a point of the source comes to lie at
+   factor * point + shift. Written are the voxels of dstVoi that srcVoi covers so; GetResizeCuboid tells all that it
+   covers. Neighbours outside srcVoi count where the volume has them, beyond its faces copies of the nearest voxels.
+   The interpolation is InterNearest, InterLinear, InterCubicLagrange, InterCubicBSpline, InterCubic or
+   InterCubicB05C03. Integers are cut, not rounded, except next to the faces and in the linear interpolation of bytes.
+   The buffer has the size that GetBufSize reports for dstVoi.
+   Checked are the pointers, sizes and regions, the factors (ErrResizeFactor unless finite and above 0; GetBufSize: the
+   channels), the interpolation, that srcVoi meets the source (WarnVoiOutside), and that there is a voxel to write
+   (WarnNothingToDo). */
+OLMI_API StatusCode olmrGetResizeCuboid(VolumeCuboid srcVoi, VolumeCuboid* dstCuboid, double xFactor, double yFactor, double zFactor, double xShift, double yShift, double zShift, int interpolation);
+OLMI_API StatusCode olmrResizeGetBufSize(VolumeCuboid srcVoi, VolumeCuboid dstVoi, int channels, int interpolation, int* bufferSize);
+OLMI_API StatusCode olmrResize_8u_C1V(const uint8_t* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid srcVoi, uint8_t* dst, int dstStep, int dstPlaneStep, VolumeCuboid dstVoi, double xFactor, double yFactor, double zFactor, double xShift, double yShift, double zShift, int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmrResize_16u_C1V(const uint16_t* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid srcVoi, uint16_t* dst, int dstStep, int dstPlaneStep, VolumeCuboid dstVoi, double xFactor, double yFactor, double zFactor, double xShift, double yShift, double zShift, int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmrResize_32f_C1V(const float* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid srcVoi, float* dst, int dstStep, int dstPlaneStep, VolumeCuboid dstVoi, double xFactor, double yFactor, double zFactor, double xShift, double yShift, double zShift, int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmrResize_8u_C1PV(const uint8_t* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid srcVoi, uint8_t* const dst[], int dstStep, VolumeCuboid dstVoi, double xFactor, double yFactor, double zFactor, double xShift, double yShift, double zShift, int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmrResize_16u_C1PV(const uint16_t* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid srcVoi, uint16_t* const dst[], int dstStep, VolumeCuboid dstVoi, double xFactor, double yFactor, double zFactor, double xShift, double yShift, double zShift, int interpolation, uint8_t* buffer);
+OLMI_API StatusCode olmrResize_32f_C1PV(const float* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid srcVoi, float* const dst[], int dstStep, VolumeCuboid dstVoi, double xFactor, double yFactor, double zFactor, double xShift, double yShift, double zShift, int interpolation, uint8_t* buffer);
+
 /* Every voxel of the destination becomes the source at the position that three maps give for it. Only positions in srcVoi
    count, which is cut to the volume; all other voxels stay as they are. The interpolation is InterNearest, InterLinear,
    InterCubicLagrange, InterCubicBSpline, InterCubic or InterCubicB05C03, in small volumes a simpler one. A source of one
