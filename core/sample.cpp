@@ -6,7 +6,8 @@ namespace olmi {
 
 void sample::copyWindow(void* dst, const Source& source, int pixelBytes, int taps, int i, int32_t x, int32_t y) {
   auto nearest = [](int at, int first, int last) { return std::clamp(at, first, last); };
-  const Image<const uint8_t> image{source.bases ? source.bases[i] : source.image.first, source.image.step};
+  const Image<const uint8_t> image{
+      source.bases ? reinterpret_cast<const uint8_t*>(source.bases[i]) : source.image.first, source.image.step};
   withPixelBytes<24, 32>(pixelBytes, [&](auto size) {
     auto* to = static_cast<uint8_t*>(dst);
     for (int row = y; row < y + taps; row++)

@@ -44,9 +44,9 @@ struct Pixels {
 struct Source {
   Image<const uint8_t> image;  // its pixel (0, 0), whatever may be read
   Layout layout;
-  int32_t left, top, right, bottom;       // the pixels that may be read, inclusive
-  const void* beyond = nullptr;           // the pixel for taps elsewhere; null: the nearest one that may be read
-  const uint8_t* const* bases = nullptr;  // a first pixel for each pixel of the block, in place of the image's
+  int32_t left, top, right, bottom;  // the pixels that may be read, inclusive
+  const void* beyond = nullptr;      // the pixel for taps elsewhere; null: the nearest one that may be read
+  const int64_t* bases = nullptr;    // where the image begins for each pixel of the block, if it isn't one image
 };
 
 // Windows of so many taps an axis around the positions. points(i) gives those of 16 pixels, from the i-th on, also
@@ -84,6 +84,10 @@ void copyPixels(uint8_t* dst, int pixelBytes, const Pixels& pixels, int n, Lanes
 template <class T, class Kernel>
 void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, const Windows<Real<T>>& windows, int n);
 
+// A kernel with its weights made, for those who interpolate several sources at the same places.
+template <class R, class Kernel>
+decltype(auto) prepared(const Kernel& kernel, const Windows<R>& windows, int n);
+
 // Writes the chosen ones of n pixels, rounded as the processor is set and saturated.
 template <class T>
 void put(T* dst, Layout layout, const Real<T>* values, int n, Lanes chosen = allLanes);
@@ -93,11 +97,11 @@ namespace sample {
 
 using Ints = Vec<int32_t, 16>;
 
-// Finds 16 pixels in memory, for those of the block from the i-th to the n-th.
-inline void locate(Pixels& pixels, int i, int n, const Source& source, int pixelBytes, Ints column, Ints row) {
+// Finds 16 pixels in memory, for those of the block from the i-th on.
+inline void locate(Pixels& pixels, int i, const Source& source, int pixelBytes, Ints column, Ints row) {
   auto place = to<int64_t>(row) * source.image.step + to<int64_t>(column) * pixelBytes;
   if (source.bases)
-    place += load<16>(reinterpret_cast<const int64_t*>(source.bases) + i, firstLanes(n - i));
+    place += load<16>(source.bases + i);
   else
     place += reinterpret_cast<int64_t>(source.image.first);
   store(reinterpret_cast<int64_t*>(pixels.at) + i, place);
@@ -114,7 +118,7 @@ struct Places {
       readable |= lanesOf((bits<uint32_t>(column - s.left) < uint32_t(width)) &
                           (bits<uint32_t>(row - s.top) < uint32_t(height)))
                   << i;
-      locate(first, i, n, s, pixelBytes, column, row);
+      locate(first, i, s, pixelBytes, column, row);
     }
     readable &= width > 0 && height > 0 ? firstLanes(n) : 0;
   }
@@ -302,34 +306,41 @@ requires(channels > 1) class Rows<T, channels, taps> : Shape<T, channels, taps> 
   const uint8_t* first_[S::pixels];
 };
 
+// The weights of all taps along both axes.
+template <class R, int count>
+struct Weights {
+  static constexpr int taps = count;
+  alignas(64) R x[taps][blockPixels], y[taps][blockPixels];
+
+  template <class Kernel>
+  Weights(const Kernel& kernel, const Windows<R>& windows, int n) {
+    constexpr int N = 64 / sizeof(R);
+    for (int i = 0; i < n; i += N) {
+      Vec<R, N> wx[taps], wy[taps];
+      kernel.weights(load<N>(windows.fx + i), wx);
+      kernel.weights(load<N>(windows.fy + i), wy);
+#pragma unroll
+      for (int k = 0; k < taps; k++) store(x[k] + i, wx[k]), store(y[k] + i, wy[k]);
+    }
+  }
+};
+
 template <int channels, class T, class Kernel>
 void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, const Windows<Real<T>>& windows, int n) {
   constexpr int taps = Kernel::taps;
   using S = Shape<T, channels, taps>;
   using R = Real<T>;
   using V = Vec<R, S::N>;
-  constexpr bool hasWeights = requires(V f, V * w) { kernel.weights(f, w); };
-
-  alignas(64) R wx[taps][blockPixels], wy[taps][blockPixels];
-  if constexpr (hasWeights)
-    for (int i = 0; i < n; i += S::N) {
-      V x[taps], y[taps];
-      kernel.weights(load<S::N>(windows.fx + i), x);
-      kernel.weights(load<S::N>(windows.fy + i), y);
-#pragma unroll
-      for (int k = 0; k < taps; k++) store(wx[k] + i, x[k]), store(wy[k] + i, y[k]);
-    }
-
   typename Rows<T, channels, taps>::Memory memory;
   Rows<T, channels, taps> rows(source, windows.x, windows.y, n, memory);
   for (int i = 0; i < n; i += S::pixels) {
     rows.moveTo(i);
     V result;
-    if constexpr (hasWeights) {
+    if constexpr (std::is_same_v<Kernel, Weights<R, taps>>) {
       V sums[S::columns], weights[taps];
 #pragma unroll
       for (int k = 0; k < S::columns; k++) {
-        auto weight = [&](int r) { return spread<S::rowLanes>(wy[r] + i + k * S::N / S::rowLanes); };
+        auto weight = [&](int r) { return spread<S::rowLanes>(kernel.y[r] + i + k * S::N / S::rowLanes); };
         constexpr int first = channels == 1 ? taps - 1 : 0, next = channels == 1 ? -1 : 1;
         sums[k] = rows(first, k) * weight(first);
 #pragma unroll
@@ -337,7 +348,7 @@ void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, co
       }
       separate<channels>(sums);
 #pragma unroll
-      for (int k = 0; k < taps; k++) weights[k] = spread<S::lanes>(wx[k] + i);
+      for (int k = 0; k < taps; k++) weights[k] = spread<S::lanes>(kernel.x[k] + i);
       result = weightedSum<channels, taps>(sums, weights);
     } else {
       V p[taps][S::columns];
@@ -397,16 +408,25 @@ inline void findNearest(Pixels& pixels, int n, const Source& source, int pixelBy
   };
   for (int i = 0; i < n; i += 16) {
     const Points at = points(i);
-    sample::locate(pixels, i, n, s, pixelBytes, axis(at.x, s.left, s.right), axis(at.y, s.top, s.bottom));
+    sample::locate(pixels, i, s, pixelBytes, axis(at.x, s.left, s.right), axis(at.y, s.top, s.bottom));
   }
+}
+
+template <class R, class Kernel>
+decltype(auto) prepared(const Kernel& kernel, const Windows<R>& windows, int n) {
+  if constexpr (requires(Vec<R, 64 / sizeof(R)> f) { kernel.weights(f, &f); })
+    return sample::Weights<R, Kernel::taps>(kernel, windows, n);
+  else
+    return (kernel);
 }
 
 template <class T, class Kernel>
 void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, const Windows<Real<T>>& windows, int n) {
+  const auto& weighed = prepared(kernel, windows, n);
   const int channels = source.layout.channels;
-  if (channels == 1) return sample::interpolate<1, T>(values, kernel, source, windows, n);
-  if (channels == 3) return sample::interpolate<3, T>(values, kernel, source, windows, n);
-  return sample::interpolate<4, T>(values, kernel, source, windows, n);
+  if (channels == 1) return sample::interpolate<1, T>(values, weighed, source, windows, n);
+  if (channels == 3) return sample::interpolate<3, T>(values, weighed, source, windows, n);
+  return sample::interpolate<4, T>(values, weighed, source, windows, n);
 }
 
 template <class T>

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/image.h"
+#include "core/vec.h"
 
 namespace olmi {
 
@@ -12,6 +13,13 @@ class Volume {
   Volume(T* const* planes, int64_t rowStep) : planes_(planes), rowStep_(rowStep) {}
 
   Image<T> plane(int64_t z) const { return {planes_ ? planes_[z] : Image{first_, planeStep_}.row(z), rowStep_}; }
+  // Where 16 planes begin in memory.
+  Vec<int64_t, 16> places(Vec<int32_t, 16> z) const {
+    if (!planes_) return reinterpret_cast<int64_t>(first_) + to<int64_t>(z) * planeStep_;
+    Vec<int64_t, 16> result;
+    for (int i = 0; i < 16; i++) result[i] = reinterpret_cast<int64_t>(planes_[z[i]]);
+    return result;
+  }
   // What callers must not leave out. The array's entries aren't looked at: not all of them have to be there.
   const void* memory() const { return planes_ ? static_cast<const void*>(planes_) : first_; }
 

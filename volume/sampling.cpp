@@ -90,12 +90,12 @@ class Block {
       for (int k = 0; k < taps; k++) store(weight[k] + i, w[k]);
     }
 
-    const uint8_t* base[blockPixels] = {};
+    const auto& weighed = prepared(kernel, windows, n_);
+    alignas(64) int64_t base[blockPixels];
     const Source source{{nullptr, src_.plane(bounds_.z0).step}, C1, 0, 0, bounds_.x1, bounds_.y1, nullptr, base};
     for (int k = 0; k < taps; k++) {
-      for (int i = 0; i < n_; i++)
-        base[i] = reinterpret_cast<const uint8_t*>(src_.plane(std::clamp(plane[i] + k, 0, bounds_.z1)).first);
-      interpolate<T>(values, kernel, source, windows, n_);
+      for (int i = 0; i < n_; i += 16) store(base + i, src_.places(clamp(load<16>(plane + i) + k, 0, bounds_.z1)));
+      interpolate<T>(values, weighed, source, windows, n_);
       for (int i = 0; i < n_; i += 16)
         store(sum + i, k ? fma(load<16>(values + i), load<16>(weight[k] + i), load<16>(sum + i))
                          : load<16>(values + i) * load<16>(weight[k] + i));
