@@ -230,6 +230,7 @@ class Rows : Shape<T, channels, taps> {
       for (int r = 0; r < taps; r++)
         __builtin_memcpy(memory.rows[r] + i * S::columns, from + r * step, taps * sizeof(T));
     };
+    for (int i = 0; i < n; i += 16 / int(sizeof(T))) __builtin_prefetch(places.first.at[i] + (taps - 1) * step);
     if (places.readable == firstLanes(n)) {
 #pragma clang loop vectorize(disable) unroll_count(4)
       for (int i = 0; i < n; i++) copy(i, places.first.at[i], step);
