@@ -4,14 +4,15 @@
 
 namespace olmi {
 
-void sample::copyWindow(void* dst, const Source& source, int pixelBytes, int taps, int i, int32_t x, int32_t y) {
+void sample::copyWindow(void* dst, const Source& source, int pixelBytes, int columns, int rows, int i, int32_t x,
+                        int32_t y) {
   auto nearest = [](int at, int first, int last) { return std::clamp(at, first, last); };
   const Image<const uint8_t> image{
       source.bases ? reinterpret_cast<const uint8_t*>(source.bases[i]) : source.image.first, source.image.step};
   withPixelBytes<24, 32>(pixelBytes, [&](auto size) {
     auto* to = static_cast<uint8_t*>(dst);
-    for (int row = y; row < y + taps; row++)
-      for (int column = x; column < x + taps; column++, to += size) {
+    for (int row = y; row < y + rows; row++)
+      for (int column = x; column < x + columns; column++, to += size) {
         const int x = nearest(column, source.left, source.right), y = nearest(row, source.top, source.bottom);
         const bool isBeyond = source.beyond && (x != column || y != row);
         std::memcpy(to, isBeyond ? source.beyond : image.row(y) + int64_t(x) * size, size);

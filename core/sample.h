@@ -109,10 +109,10 @@ inline void locate(Pixels& pixels, int i, const Source& source, int pixelBytes, 
 
 // The first tap of each window in memory, and the windows that can be read as they stand.
 struct Places {
-  [[gnu::always_inline]] Places(const Source& source, int pixelBytes, int taps, const int32_t* x, const int32_t* y,
-                                int n) {
+  [[gnu::always_inline]] Places(const Source& source, int pixelBytes, int columns, int rows, const int32_t* x,
+                                const int32_t* y, int n) {
     const Source s = source;  // no store can change it
-    const int width = s.right - s.left + 2 - taps, height = s.bottom - s.top + 2 - taps;
+    const int width = s.right - s.left + 2 - columns, height = s.bottom - s.top + 2 - rows;
     for (int i = 0; i < n; i += 16) {
       const Ints column = load<16>(x + i), row = load<16>(y + i);
       readable |= lanesOf((bits<uint32_t>(column - s.left) < uint32_t(width)) &
@@ -127,7 +127,7 @@ struct Places {
 };
 
 // Puts the window of the block's pixel i together from single pixels, row after row.
-void copyWindow(void* dst, const Source& source, int pixelBytes, int taps, int i, int32_t x, int32_t y);
+void copyWindow(void* dst, const Source& source, int pixelBytes, int columns, int rows, int i, int32_t x, int32_t y);
 
 template <class R, class V>
 inline auto asReals(V v) {
@@ -222,13 +222,13 @@ class Rows : Shape<T, channels, taps> {
     alignas(64) T rows[taps][blockPixels * S::columns];
   };
   Rows(const Source& source, const int32_t* x, const int32_t* y, int n, Memory& memory) : memory_(memory) {
-    const Places places(source, sizeof(T), taps, x, y, n);
+    const Places places(source, sizeof(T), S::columns, taps, x, y, n);
     const int64_t step = source.image.step;
-    if (S::columns != taps || n % S::N) std::memset(memory.rows, 0, sizeof memory.rows);
+    if (n % S::N) std::memset(memory.rows, 0, sizeof memory.rows);
     auto copy = [&](int i, const uint8_t* from, int64_t step) __attribute__((always_inline)) {
 #pragma unroll
       for (int r = 0; r < taps; r++)
-        __builtin_memcpy(memory.rows[r] + i * S::columns, from + r * step, taps * sizeof(T));
+        __builtin_memcpy(memory.rows[r] + i * S::columns, from + r * step, S::columns * sizeof(T));
     };
     for (int i = 0; i < n; i += 16 / int(sizeof(T))) __builtin_prefetch(places.first.at[i] + (taps - 1) * step);
     if (places.readable == firstLanes(n)) {
@@ -237,11 +237,11 @@ class Rows : Shape<T, channels, taps> {
       return;
     }
     for (int i = 0; i < n; i++) {
-      T window[taps * taps];
+      T window[taps * S::columns];
       const bool readable = places.readable >> i & 1;
-      if (!readable) copyWindow(window, source, sizeof(T), taps, i, x[i], y[i]);
+      if (!readable) copyWindow(window, source, sizeof(T), S::columns, taps, i, x[i], y[i]);
       copy(i, readable ? places.first.at[i] : reinterpret_cast<const uint8_t*>(window),
-           readable ? step : taps * sizeof(T));
+           readable ? step : S::columns * sizeof(T));
     }
   }
   void moveTo(int i) { i_ = i; }
@@ -264,7 +264,7 @@ requires(channels > 1) class Rows<T, channels, taps> : Shape<T, channels, taps> 
     T windows[S::pixels][taps * taps * channels];
   };
   [[gnu::always_inline]] Rows(const Source& source, const int32_t* x, const int32_t* y, int n, Memory& memory)
-      : places_(source, S::pixelBytes, taps, x, y, n), source_(source), x_(x), y_(y), n_(n), memory_(memory) {
+      : places_(source, S::pixelBytes, taps, taps, x, y, n), source_(source), x_(x), y_(y), n_(n), memory_(memory) {
     // The last row of a window is often new to the caches, and no pattern that the processor knows leads there.
     for (int i = 0; i < n; i += S::pixels) __builtin_prefetch(places_.first.at[i] + (taps - 1) * source.image.step);
   }
@@ -275,7 +275,7 @@ requires(channels > 1) class Rows<T, channels, taps> : Shape<T, channels, taps> 
     if (!readable) [[unlikely]]
       for (int j = 0; j < S::pixels; j++) {
         const int at = i + j < n_ ? i + j : n_ - 1;
-        copyWindow(memory_.windows[j], source_, S::pixelBytes, taps, at, x_[at], y_[at]);
+        copyWindow(memory_.windows[j], source_, S::pixelBytes, taps, taps, at, x_[at], y_[at]);
       }
     step_ = readable ? source_.image.step : taps * S::pixelBytes;
 #pragma unroll
