@@ -23,8 +23,9 @@ template <class T>
 using Real = std::conditional_t<std::is_same_v<T, double>, double, float>;
 
 // Positions in the source for 16 pixels of a row. The centres of its pixels lie at whole numbers.
+template <class P>
 struct Points {
-  Vec<double, 16> x, y;
+  Vec<P, 16> x, y;
 };
 
 // The taps of each pixel: the column and row of the first one, which may lie outside the image, and what a kernel makes
@@ -64,7 +65,7 @@ inline void findWindows(Windows<R>& windows, int n, const GetPoints& points, dou
     store(fraction, to<R>(position - whole));
   };
   for (int i = 0; i < n; i += 16) {
-    const Points at = points(i);
+    const auto at = points(i);
     axis(at.x, windows.x + i, windows.fx + i);
     axis(at.y, windows.y + i, windows.fy + i);
   }
@@ -402,13 +403,14 @@ template <class GetPoints>
 inline void findNearest(Pixels& pixels, int n, const Source& source, int pixelBytes, const GetPoints& points) {
   const Source s = source;  // no store can change it
   auto axis = [](auto at, int first, int last) {
-    at += 0.5;
-    // What lies too far to the left for an integer becomes the lowest one.
-    at = at < last ? at : decltype(at)(last);
-    return __builtin_elementwise_max(to<int32_t>(at), sample::Ints(first));
+    using P = Element<decltype(at)>;
+    at += P(0.5);
+    // What lies too far to the left for an integer becomes the lowest one, and a float may round the last one up.
+    at = at < P(last) ? at : decltype(at)(P(last));
+    return clamp(to<int32_t>(at), first, last);
   };
   for (int i = 0; i < n; i += 16) {
-    const Points at = points(i);
+    const auto at = points(i);
     sample::locate(pixels, i, s, pixelBytes, axis(at.x, s.left, s.right), axis(at.y, s.top, s.bottom));
   }
 }

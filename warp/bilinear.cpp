@@ -19,7 +19,7 @@ using Xs = Vec<double, 16>;
 
 struct Bilinear {
   double c[8];
-  Points operator()(Xs x, Xs y) const {
+  Points<double> operator()(Xs x, Xs y) const {
     return {fma(x, fma(y, c[0], c[1]), fma(y, c[2], c[3])), fma(x, fma(y, c[4], c[5]), fma(y, c[6], c[7]))};
   }
 };
@@ -29,7 +29,7 @@ bool isAffine(const double* c) { return c[0] == 0 && c[4] == 0; }
 
 struct AffineInverse {
   double c[8];
-  Points operator()(Xs x, Xs y) const {
+  Points<double> operator()(Xs x, Xs y) const {
     const double determinant = c[1] * c[6] - c[2] * c[5];
     const Xs dx = x - c[3], dy = y - c[7];
     return {(c[6] * dx - c[2] * dy) / determinant, (c[1] * dy - c[5] * dx) / determinant};
@@ -51,8 +51,8 @@ class QuadInverse {
     d_ = {q[2].x - q[3].x - a_.x, q[2].y - q[3].y - a_.y};
     area_ = cross(a_, b_);
   }
-  Points operator()(Xs x, Xs y) const {
-    const Points q = {x - corner_.x, y - corner_.y};
+  Points<double> operator()(Xs x, Xs y) const {
+    const Points<double> q = {x - corner_.x, y - corner_.y};
     const Xs across = cross(q, b_), along = -cross(q, a_), m = cross(q, d_), sum = area_ - m;
     const Xs root = sqrt(__builtin_elementwise_max(sum * sum + 4 * cross(a_, d_) * across, Xs(0)));
     const Xs signedRoot = area_ < 0 ? -root : root;
@@ -138,18 +138,17 @@ struct WarpCall {
     const Rect in = rectOf(srcRoi);
     for (int64_t x = columns.first; x <= columns.last; x += blockPixels) {
       const int n = int(std::min<int64_t>(columns.last + 1 - x, blockPixels));
-      Positions at;
+      Positions<double> at;
       Lanes chosen = 0;
       for (int k = 0; k < n; k += 16) {
-        Points p = map(to<double>(numbered<Vec<int32_t, 16>>()) + double(x + k), Xs(double(y)));
+        const auto p = map(to<double>(numbered<Vec<int32_t, 16>>()) + double(x + k), Xs(double(y)));
         const auto u = tested ? to<double>(to<float>(p.x)) : p.x, v = tested ? to<double>(to<float>(p.y)) : p.y;
         const auto drawn = tested ? (u >= in.x0) & (u <= in.x1) & (v >= in.y0) & (v <= in.y1) : (u == u) & (v == v);
         chosen |= lanesOf(drawn) << k;
         const auto place = [&](Xs p, int last) {
           p = clamp(p, 0, last);
           if (how.interpolation == InterCubic) return p + 1e-7;
-          if (how.interpolation != InterNearest) return p;
-          if (whole == HalvesUp) return __builtin_elementwise_trunc(p + 0.5);
+          if (how.interpolation != InterNearest || whole == HalvesUp) return p;
           return rint(whole == HalvesToEven ? p : to<double>(to<float>(p)));
         };
         store(at.x + k, place(p.x, source.right)), store(at.y + k, place(p.y, source.bottom));
@@ -302,7 +301,7 @@ StatusCode warpQuad(WarpCall<T> call, const double (*srcQuad)[2], const double (
   const Rect unit{0, 0, 1, 1};
   solveBilinear(unit, task.from, map.c);
   const auto onward = [&, inverse = QuadInverse(unit, task.to)](Xs x, Xs y) {
-    const Points p = inverse(x, y);
+    const auto p = inverse(x, y);
     return map(p.x, p.y);
   };
   const bool smooths = (call.interpolation & InterSmoothEdge) && !tested && !isRectangle(task.to);

@@ -27,7 +27,7 @@ class Remap {
     const int channels = source_.layout.channels;
     for (int i = 0; i < n; i += blockPixels) {
       const int count = std::min(n - i, blockPixels);
-      Positions at;
+      Positions<R> at;
       Lanes inside = 0, near = 0;
       for (int k = 0; k < count; k += 16) {
         const Lanes lanes = firstLanes(count - k) & firstLanes(16);
@@ -41,9 +41,7 @@ class Remap {
         inside |= drawn << k;
         if (smooth_) near |= within(1) << k;
         const auto place = [&](auto v, int last) {
-          v = choose(drawn, v, decltype(v)(R(last / 2)));  // inner pixels are the cheapest
-          // Halves belong to the higher pixel.
-          return to<double>(how_.interpolation == InterNearest ? __builtin_elementwise_trunc(v + R(0.5)) : v);
+          return choose(drawn, v, decltype(v)(R(last / 2)));  // inner pixels are the cheapest
         };
         store(at.x + k, place(x, source_.right)), store(at.y + k, place(y, source_.bottom));
       }

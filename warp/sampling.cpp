@@ -150,7 +150,8 @@ class Block {
  public:
   Block(T* dst, const Source& source, int n, Lanes chosen) : dst_(dst), source_(source), n_(n), chosen_(chosen) {}
 
-  void nearest(const Positions& at) {
+  template <class P>
+  void nearest(const Positions<P>& at) {
     const int channels = source_.layout.channels, bytes = channels * int(sizeof(T));
     Pixels pixels;
     findNearest(pixels, n_, source_, bytes, pointsOf(at));
@@ -161,7 +162,8 @@ class Block {
     }
   }
 
-  void linear(const Positions& at, Linear how) {
+  template <class P>
+  void linear(const Positions<P>& at, Linear how) {
     const bool one = source_.layout.channels == 1;
     if (sizeof(T) == 1 && how == Linear::Straight && !one)
       findWindows<2>(windows_, n_, pointsOf(at));
@@ -183,7 +185,8 @@ class Block {
     }
   }
 
-  void lagrange(const Positions& at, bool inReals) {
+  template <class P>
+  void lagrange(const Positions<P>& at, bool inReals) {
     findWindows<4, R>(windows_, n_, pointsOf(at));
     // The four pixels move into the image, the position with them.
     const auto moveIn = [&](int32_t* first, R* fraction, int last) {
@@ -199,8 +202,8 @@ class Block {
   }
 
   // Positions a hair before a pixel belong to it.
-  template <class Kernel>
-  void windowed(const Positions& at, int interpolation, const Kernel& kernel) {
+  template <class P, class Kernel>
+  void windowed(const Positions<P>& at, int interpolation, const Kernel& kernel) {
     constexpr int taps = Kernel::taps;
     findWindows<taps, R>(windows_, n_, pointsOf(at), 1e-7);
     const auto inside = [](const int32_t* first, int last) {
@@ -224,8 +227,9 @@ class Block {
   }
 
  private:
-  static auto pointsOf(const Positions& at) {
-    return [&](int i) -> Points { return {load<16>(at.x + i), load<16>(at.y + i)}; };
+  template <class P>
+  static auto pointsOf(const Positions<P>& at) {
+    return [&](int i) -> Points<P> { return {load<16>(at.x + i), load<16>(at.y + i)}; };
   }
   template <class Kernel>
   void run(const Kernel& kernel) {
@@ -246,8 +250,8 @@ class Block {
 
 }  // namespace
 
-template <class T>
-void samplePixels(T* dst, const Source& source, const Sampling& how, const Positions& at, int n, Lanes chosen) {
+template <class T, class P>
+void samplePixels(T* dst, const Source& source, const Sampling& how, const Positions<P>& at, int n, Lanes chosen) {
   static const LanczosKernel::Table lanczos;
   chosen &= firstLanes(n);
   if (!chosen) return;
@@ -266,10 +270,16 @@ void samplePixels(T* dst, const Source& source, const Sampling& how, const Posit
   }
 }
 
-template void samplePixels(uint8_t*, const Source&, const Sampling&, const Positions&, int, Lanes);
-template void samplePixels(uint16_t*, const Source&, const Sampling&, const Positions&, int, Lanes);
-template void samplePixels(int16_t*, const Source&, const Sampling&, const Positions&, int, Lanes);
-template void samplePixels(float*, const Source&, const Sampling&, const Positions&, int, Lanes);
-template void samplePixels(double*, const Source&, const Sampling&, const Positions&, int, Lanes);
+#define SAMPLE_PIXELS(T, P) \
+  template void samplePixels(T*, const Source&, const Sampling&, const Positions<P>&, int, Lanes);
+SAMPLE_PIXELS(uint8_t, float)
+SAMPLE_PIXELS(uint16_t, float)
+SAMPLE_PIXELS(int16_t, float)
+SAMPLE_PIXELS(float, float)
+SAMPLE_PIXELS(uint8_t, double)
+SAMPLE_PIXELS(uint16_t, double)
+SAMPLE_PIXELS(int16_t, double)
+SAMPLE_PIXELS(float, double)
+SAMPLE_PIXELS(double, double)
 
 }  // namespace olmi

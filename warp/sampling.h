@@ -6,8 +6,9 @@
 namespace olmi {
 
 // Positions in the source for a block of pixels.
+template <class P>
 struct Positions {
-  alignas(64) double x[blockPixels], y[blockPixels];
+  alignas(64) P x[blockPixels], y[blockPixels];
 };
 
 // Linear interpolations round in their own ways.
@@ -18,13 +19,13 @@ enum class Linear {
 };
 
 struct Sampling {
-  int interpolation;  // InterNearest wants positions that are whole numbers
+  int interpolation;  // to InterNearest, halves belong to the higher pixel
   Linear linear = Linear::Remap;
 };
 
 // Writes the chosen ones of n pixels. Their positions lie in the image.
-template <class T>
-void samplePixels(T* dst, const Source& source, const Sampling& how, const Positions& at, int n, Lanes chosen);
+template <class T, class P>
+void samplePixels(T* dst, const Source& source, const Sampling& how, const Positions<P>& at, int n, Lanes chosen);
 
 // How far the interpolations can go in a small image.
 inline int possibleIn(RoiSize image, int interpolation) {

@@ -102,9 +102,9 @@ class Drawing {
     for (int64_t done = 0; done < n; done += blockPixels, dst += blockPixels * warp_.channels) {
       const int count = int(std::min<int64_t>(n - done, blockPixels));
       // From the place alone, never as running sums: so a pixel is the same in every tile.
-      auto points = [=](int i) -> Points {
+      auto points = [=](int i) -> Points<double> {
         const auto column = to<double>(numbered<Vec<int32_t, 16>>()) + double(x + done + i);
-        const Points at{fma(column, c[0], rowX), fma(column, c[3], rowY)};
+        const Points<double> at{fma(column, c[0], rowX), fma(column, c[3], rowY)};
         if (!perspective) return at;
         const auto scale = 1 / fma(column, c[6], rowDepth);
         return {at.x * scale, at.y * scale};
@@ -137,7 +137,7 @@ class Drawing {
   Lanes inSource(const GetPoints& points) const {
     Lanes result = 0;
     for (int i = 0; i < blockPixels; i += 16) {
-      const Points at = points(i);
+      const auto at = points(i);
       result |= lanesOf((at.x >= -0.5) & (at.x < warp_.source.width - 0.5) & (at.y >= -0.5) &
                         (at.y < warp_.source.height - 0.5))
                 << i;
