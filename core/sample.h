@@ -110,10 +110,10 @@ inline void locate(Pixels& pixels, int i, const Source& source, int pixelBytes, 
 
 // The first tap of each window in memory, and the windows that can be read as they stand.
 struct Places {
-  [[gnu::always_inline]] Places(const Source& source, int pixelBytes, int columns, int rows, const int32_t* x,
+  [[gnu::always_inline]] Places(const Source& source, int pixelBytes, int columns, int taps, const int32_t* x,
                                 const int32_t* y, int n) {
     const Source s = source;  // no store can change it
-    const int width = s.right - s.left + 2 - columns, height = s.bottom - s.top + 2 - rows;
+    const int width = s.right - s.left + 2 - columns, height = s.bottom - s.top + 2 - taps;
     for (int i = 0; i < n; i += 16) {
       const Ints column = load<16>(x + i), row = load<16>(y + i);
       readable |= lanesOf((bits<uint32_t>(column - s.left) < uint32_t(width)) &
@@ -122,6 +122,8 @@ struct Places {
       locate(first, i, s, pixelBytes, column, row);
     }
     readable &= width > 0 && height > 0 ? firstLanes(n) : 0;
+    // The next rows of the destination will want what lies below, and no pattern that the processor knows leads there.
+    for (int i = 0; i < n; i += 8) __builtin_prefetch(first.at[i] + (taps + 1) * s.image.step);
   }
   Pixels first;
   Lanes readable = 0;
@@ -231,7 +233,6 @@ class Rows : Shape<T, channels, taps> {
       for (int r = 0; r < taps; r++)
         __builtin_memcpy(memory.rows[r] + i * S::columns, from + r * step, S::columns * sizeof(T));
     };
-    for (int i = 0; i < n; i += 16 / int(sizeof(T))) __builtin_prefetch(places.first.at[i] + (taps - 1) * step);
     if (places.readable == firstLanes(n)) {
 #pragma clang loop vectorize(disable) unroll_count(4)
       for (int i = 0; i < n; i++) copy(i, places.first.at[i], step);
@@ -265,10 +266,7 @@ requires(channels > 1) class Rows<T, channels, taps> : Shape<T, channels, taps> 
     T windows[S::pixels][taps * taps * channels];
   };
   [[gnu::always_inline]] Rows(const Source& source, const int32_t* x, const int32_t* y, int n, Memory& memory)
-      : places_(source, S::pixelBytes, taps, taps, x, y, n), source_(source), x_(x), y_(y), n_(n), memory_(memory) {
-    // The last row of a window is often new to the caches, and no pattern that the processor knows leads there.
-    for (int i = 0; i < n; i += S::pixels) __builtin_prefetch(places_.first.at[i] + (taps - 1) * source.image.step);
-  }
+      : places_(source, S::pixelBytes, taps, taps, x, y, n), source_(source), x_(x), y_(y), n_(n), memory_(memory) {}
 
   [[gnu::always_inline]] void moveTo(int i) {
     const Lanes all = firstLanes(S::pixels);
