@@ -43,10 +43,9 @@ struct FixedLagrange {
   template <class P, class V>
   V operator()(const P& p, V fx, V fy) const {
     const auto weigh = [](V f, V* w) {
-      const V u = rint(f * 512);
-      const auto outer = [](V u) { return rint((u - 512) * (u - 1024) * (1 / 512.f) * (u - 1536) * (-1 / 96.f)); };
-      const auto inner = [](V u) { return rint(u * (u - 1024) * (1 / 512.f) * (u - 1536) * (1 / 32.f)); };
-      w[0] = outer(u), w[1] = inner(u), w[2] = inner(1536 - u), w[3] = outer(1536 - u);
+      const V u = rint(f * 512), inner = (u - 512) * (u - 1024) * (1 / 512.f), outer = u * (u - 1536) * (1 / 512.f);
+      w[0] = rint(inner * (u - 1536) * (-1 / 96.f)), w[1] = rint(outer * (u - 1024) * (1 / 32.f));
+      w[2] = rint(outer * (512 - u) * (1 / 32.f)), w[3] = rint(inner * -u * (-1 / 96.f));
     };
     V x[taps], y[taps];
     weigh(fx, x), weigh(fy, y);
