@@ -209,7 +209,12 @@ struct Shape {
   using R = Real<T>;
   static constexpr int N = 64 / sizeof(R), pixelBytes = channels * sizeof(T);
   static constexpr int lanes = channels == 1 ? 1 : 4, columns = taps <= 2 ? 2 : taps <= 4 ? 4 : 8;
-  static constexpr int rowLanes = columns * lanes, pixels = N / lanes;  // pixels a register of values
+  static constexpr int pixels = N / lanes;  // in a register of values
+  // Where a lane holds the whole row of a pixel, its taps are shifted out of it: register k of a row is column k.
+  static constexpr bool inColumns = channels == 1 && std::is_integral_v<T> && columns * sizeof(T) <= 4;
+  static constexpr int rowLanes = inColumns ? 1 : columns * lanes;
+  // That of register k of a row.
+  static constexpr int firstPixel(int k) { return inColumns ? 0 : k * N / rowLanes; }
 };
 
 // Gives rows of windows as registers: register k of row r belongs to as many pixels, from the i-th on, as fit a
@@ -248,7 +253,14 @@ class Rows : Shape<T, channels, taps> {
   }
   void moveTo(int i) { i_ = i; }
   auto operator()(int r, int k) const {
-    return asReals<typename S::R>(load<S::N>(memory_.rows[r] + i_ * S::columns + k * S::N));
+    const T* const row = memory_.rows[r] + i_ * S::columns;
+    if constexpr (S::inColumns) {
+      using Word = std::conditional_t<S::columns * sizeof(T) == 2, uint16_t, uint32_t>;
+      const auto words = to<uint32_t>(load<S::N>(reinterpret_cast<const Word*>(row)));
+      return asReals<typename S::R>(to<T>(words >> k * 8 * sizeof(T)));
+    } else {
+      return asReals<typename S::R>(load<S::N>(row + k * S::N));
+    }
   }
 
  private:
@@ -285,7 +297,7 @@ requires(channels > 1) class Rows<T, channels, taps> : Shape<T, channels, taps> 
     // A part of a row, a row or two.
     constexpr int together = S::N / S::rowLanes > 1 ? S::N / S::rowLanes : 1, lanes = S::N / together;
     auto part = [&](int j) __attribute__((always_inline)) {
-      const int pixel = k * S::N / S::rowLanes + j, column = k * S::N % S::rowLanes / 4;
+      const int pixel = S::firstPixel(k) + j, column = k * S::N % S::rowLanes / 4;
       const T* p = reinterpret_cast<const T*>(first_[pixel] + r * step_ + column * S::pixelBytes);
       const int there = taps - column < lanes / 4 ? taps - column : lanes / 4;
       return there * channels == lanes ? load<lanes>(p) : load<lanes>(p, firstLanes(there * channels));
@@ -340,13 +352,13 @@ void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, co
       V sums[S::columns], weights[taps];
 #pragma unroll
       for (int k = 0; k < S::columns; k++) {
-        auto weight = [&](int r) { return spread<S::rowLanes>(kernel.y[r] + i + k * S::N / S::rowLanes); };
+        auto weight = [&](int r) { return spread<S::rowLanes>(kernel.y[r] + i + S::firstPixel(k)); };
         constexpr int first = channels == 1 ? taps - 1 : 0, next = channels == 1 ? -1 : 1;
         sums[k] = rows(first, k) * weight(first);
 #pragma unroll
         for (int r = 1; r < taps; r++) sums[k] = fma(rows(first + r * next, k), weight(first + r * next), sums[k]);
       }
-      separate<channels>(sums);
+      if (!S::inColumns) separate<channels>(sums);
 #pragma unroll
       for (int k = 0; k < taps; k++) weights[k] = spread<S::lanes>(kernel.x[k] + i);
       result = weightedSum<channels, taps>(sums, weights);
@@ -356,7 +368,7 @@ void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, co
       for (int r = 0; r < taps; r++) {
 #pragma unroll
         for (int k = 0; k < S::columns; k++) p[r][k] = rows(r, k);
-        separate<channels>(p[r]);
+        if (!S::inColumns) separate<channels>(p[r]);
       }
       result = kernel(
           [&](int r, int column) __attribute__((always_inline)) { return p[r][column]; },
