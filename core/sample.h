@@ -110,10 +110,10 @@ inline void locate(Pixels& pixels, int i, const Source& source, int pixelBytes, 
 
 // The first tap of each window in memory, and the windows that can be read as they stand.
 struct Places {
-  [[gnu::always_inline]] Places(const Source& source, int pixelBytes, int columns, int taps, const int32_t* x,
+  [[gnu::always_inline]] Places(const Source& source, int pixelBytes, int columns, int rows, const int32_t* x,
                                 const int32_t* y, int n) {
     const Source s = source;  // no store can change it
-    const int width = s.right - s.left + 2 - columns, height = s.bottom - s.top + 2 - taps;
+    const int width = s.right - s.left + 2 - columns, height = s.bottom - s.top + 2 - rows;
     for (int i = 0; i < n; i += 16) {
       const Ints column = load<16>(x + i), row = load<16>(y + i);
       readable |= lanesOf((bits<uint32_t>(column - s.left) < uint32_t(width)) &
@@ -123,7 +123,7 @@ struct Places {
     }
     readable &= width > 0 && height > 0 ? firstLanes(n) : 0;
     // The next rows of the destination will want what lies below, and no pattern that the processor knows leads there.
-    for (int i = 0; i < n; i += 8) __builtin_prefetch(first.at[i] + (taps + 1) * s.image.step);
+    for (int i = 0; i < n; i += 8) __builtin_prefetch(first.at[i] + (rows + 1) * s.image.step);
   }
   Pixels first;
   Lanes readable = 0;
@@ -219,7 +219,7 @@ struct Shape {
 
 // Gives rows of windows as registers: register k of row r belongs to as many pixels, from the i-th on, as fit a
 // register of values. The rows of one channel are short. They are copied side by side, all before any is read, since a
-// load waits for the small stores that make it up.
+// load waits for the small stores that make it up. Where the image has them, eight columns come for six: one load each.
 template <class T, int channels, int taps>
 class Rows : Shape<T, channels, taps> {
   using S = Shape<T, channels, taps>;

@@ -69,7 +69,7 @@ struct LanczosKernel {
   static constexpr int taps = 6;
   // For each hundredth of a pixel the weights of the taps, and what they change up to the next.
   struct Table {
-    float weight[101][8] = {}, slope[101][8] = {};
+    alignas(64) float weight[101][8] = {}, slope[101][8] = {};
     Table() {
       const auto at = [](int i) { return i % 100 || !i ? float(sinc(i / 100.) * sinc(i / 300.)) : 0; };
       for (int j = 0; j <= 100; j++)
