@@ -415,9 +415,11 @@ inline void findNearest(Pixels& pixels, int n, const Source& source, int pixelBy
   auto axis = [](auto at, int first, int last) {
     using P = Element<decltype(at)>;
     at += P(0.5);
-    // What lies too far to the left for an integer becomes the lowest one, and a float may round the last one up.
+    // What lies too far to the left for an integer becomes the lowest one.
     at = at < P(last) ? at : decltype(at)(P(last));
-    return clamp(to<int32_t>(at), first, last);
+    const auto whole = __builtin_elementwise_max(to<int32_t>(at), sample::Ints(first));
+    // As a float, the last one may be rounded up.
+    return std::is_same_v<P, float> ? __builtin_elementwise_min(whole, sample::Ints(last)) : whole;
   };
   for (int i = 0; i < n; i += 16) {
     const auto at = points(i);
