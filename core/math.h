@@ -182,6 +182,13 @@ inline Vec<int16_t, 32> multiplyPairs(Vec<uint8_t, 64> a, Vec<int8_t, 64> b) {
   return Vec<int16_t, 32>(_mm512_maddubs_epi16(__m512i(a), __m512i(b)));
 }
 
+// Lane i: the magnitudes of v[i + j] - four[j] for j = 0 to 3, added up. Of v the first 35 bytes count.
+inline Vec<uint16_t, 32> sumsOfDifferences(Line v, uint32_t four) {
+  const __m512i places = _mm512_setr_epi64(0, 1, 1, 2, 2, 3, 3, 4);  // each quarter serves eight lanes from 11 bytes
+  return Vec<uint16_t, 32>(
+      _mm512_dbsad_epu8(_mm512_set1_epi32(int(four)), _mm512_permutexvar_epi64(places, __m512i(v)), 0x94));
+}
+
 // op(v, ...) in lanes twice as wide, W, whose results fit the narrow ones. Unsigned lanes are widened in place, the
 // even and the odd ones apart: that is cheaper than to carry them to wider places and back.
 template <class W, class Op, class V, class... More>

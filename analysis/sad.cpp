@@ -1,0 +1,170 @@
+// A small picture found in a large one by sums of absolute differences.
+#include <olmi/matching.h>
+
+#include <algorithm>
+
+#include "core/image.h"
+#include "core/scale.h"
+
+namespace olmi {
+namespace {
+
+template <class T>
+struct Operands {
+  Image<const T> image;
+  RoiSizeL imageSize;
+  Image<const T> pattern;
+  RoiSizeL size;  // of the pattern
+
+  RoiSizeL places() const { return {imageSize.width - size.width + 1, imageSize.height - size.height + 1}; }
+};
+
+// ---- The sums for N places from `first` on. Only the memory of the chosen ones is read.
+
+// Sums of integers. Narrow lanes take so many terms before they are full.
+template <class Part, int64_t terms>
+struct Total {
+  Vec<uint64_t, 32> sums = 0;
+  Vec<Part, 32> part = 0;
+  int64_t room = terms;
+
+  [[gnu::always_inline]] void add(Vec<Part, 32> v) {
+    part += v;
+    if (--room == 0) sums += to<uint64_t>(part), part = 0, room = terms;
+  }
+  Vec<uint64_t, 32> all() const { return sums + to<uint64_t>(part); }
+};
+
+template <class T>
+auto differences(Vec<T, 32> a, Vec<T, 32> b) {
+  const auto difference = __builtin_elementwise_max(a, b) - __builtin_elementwise_min(a, b);
+  return bits<std::make_unsigned_t<T>>(difference);  // that of signed numbers may need their sign bit
+}
+
+template <bool all>
+Vec<uint64_t, 32> sumsFrom(Image<const uint8_t> first, const Operands<uint8_t>& o, Lanes lanes) {
+  Total<uint16_t, 64> total;
+  for (int64_t i = 0; i < o.size.height; i++) {
+    const uint8_t *s = first.row(i), *t = o.pattern.row(i);
+    int64_t j = 0;
+    for (; j + 4 <= o.size.width; j += 4) {
+      uint32_t four;
+      __builtin_memcpy(&four, t + j, 4);
+      total.add(sumsOfDifferences(all ? load<64>(s + j) : load<64>(s + j, lanes << 3 | 7), four));
+    }
+    for (; j < o.size.width; j++) total.add(to<uint16_t>(differences(load<32>(s + j, lanes), Vec<uint8_t, 32>(t[j]))));
+  }
+  return total.all();
+}
+
+template <bool all, class T>
+Vec<uint64_t, 32> sumsFrom(Image<const T> first, const Operands<T>& o, Lanes lanes) {
+  Total<uint32_t, 65537> total;
+  for (int64_t i = 0; i < o.size.height; i++)
+    for (int64_t j = 0; j < o.size.width; j++) {
+      const T* const s = first.row(i) + j;
+      const Vec<T, 32> t = load<1>(o.pattern.row(i) + j)[0];
+      total.add(to<uint32_t>(differences(all ? load<32>(s) : load<32>(s, lanes), t)));
+    }
+  return total.all();
+}
+
+// Reals are added up one after the other, for every place.
+template <bool all>
+Vec<float, 64> sumsFrom(Image<const float> first, const Operands<float>& o, Lanes lanes) {
+  Vec<float, 64> sums = 0;
+  for (int64_t i = 0; i < o.size.height; i++)
+    for (int64_t j = 0; j < o.size.width; j++) {
+      const float* const s = first.row(i) + j;
+      const Vec<float, 64> t = load<1>(o.pattern.row(i) + j)[0];
+      sums += __builtin_elementwise_abs((all ? load<64>(s) : load<64>(s, lanes)) - t);
+    }
+  return sums;
+}
+
+// dst = finish(sums) for every place.
+template <class T, class D, class Finish>
+void sumAll(const Operands<T>& o, Image<D> dst, const Finish& finish) {
+  constexpr int N = std::is_same_v<T, float> ? 64 : 32;
+  const auto [width, height] = o.places();
+  for (int64_t y = 0; y < height; y++) {
+    const auto from = [&](int64_t x) { return Image<const T>{o.image.row(y) + x, o.image.step}; };
+    int64_t x = 0;
+    for (; x + 64 <= width; x += N) store(dst.row(y) + x, finish(sumsFrom<true>(from(x), o, allLanes)));
+    for (; x < width; x += N) {
+      const Lanes lanes = firstLanes(std::min<int64_t>(N, width - x));
+      store(dst.row(y) + x, finish(sumsFrom<false>(from(x), o, lanes)), lanes);
+    }
+  }
+}
+
+// ---- Checks
+
+template <class T>
+StatusCode elementSteps(int64_t step) {
+  return step <= 0 || step % int64_t(sizeof(T)) ? ErrStep : Ok;
+}
+
+StatusCode fits(RoiSizeL image, RoiSizeL pattern) {
+  return firstError(size(image), size(pattern),
+                    pattern.width > image.width || pattern.height > image.height ? ErrSize : Ok);
+}
+
+StatusCode onlyValid(int algType) { return algType == ShapeValid ? Ok : ErrNotSupported; }
+
+// Whether any row of one image shares memory with a row of the other.
+template <class T, class D>
+bool overlap(Image<const T> src, RoiSizeL size, Image<D> dst, RoiSizeL dstSize) {
+  const int64_t bytes = size.width * int64_t(sizeof(T)), dstBytes = dstSize.width * int64_t(sizeof(D));
+  for (int64_t y = 0; y < dstSize.height; y++) {
+    // The first row of src that ends behind the beginning of this one.
+    const int64_t begin = int64_t(dst.row(y)) - int64_t(src.first);
+    const int64_t row = begin < bytes ? 0 : (begin - bytes) / src.step + 1;
+    if (row < size.height && row * src.step < begin + dstBytes) return true;
+  }
+  return false;
+}
+
+template <class T, class D>
+StatusCode sumDifferences(const Operands<T>& o, Image<D> dst, int algType, int scaleFactor = 0) {
+  if (StatusCode error = firstError(pointers(o.image.first, o.pattern.first, dst.first), elementSteps<T>(o.image.step),
+                                    elementSteps<T>(o.pattern.step), elementSteps<D>(dst.step),
+                                    fits(o.imageSize, o.size), onlyValid(algType)))
+    return error;
+  if (overlap(o.image, o.imageSize, dst, o.places()) || overlap(o.pattern, o.size, dst, o.places()))
+    return ErrNotSupported;
+  if (scaleFactor < 0) return ErrBadArg;
+  if constexpr (std::is_same_v<D, float>)
+    sumAll(o, dst, [](auto sums) { return sums; });
+  else
+    withScale<D>(scaleFactor % 32, [&](auto scaled) { sumAll(o, dst, scaled); });
+  return Ok;
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+StatusCode olmiSADGetBufferSize(RoiSize srcSize, RoiSize tplSize, int dataType, int channels, int algType,
+                                int* bufferSize) {
+  const bool known =
+      dataType == DataType8u || dataType == DataType16u || dataType == DataType16s || dataType == DataType32f;
+  if (StatusCode error = firstError(pointers(bufferSize), size(wide(srcSize)), size(wide(tplSize)),
+                                    known ? Ok : ErrDataType, channels == 1 ? Ok : ErrNotSupported, onlyValid(algType)))
+    return error;
+  *bufferSize = 0;
+  return Ok;
+}
+
+#define EXPORT_SAD(name, T, D, ...)                                                                                 \
+  StatusCode olmiSAD_##name(const T* src, int srcStep, RoiSize srcSize, const T* tpl, int tplStep, RoiSize tplSize, \
+                            D* dst, int dstStep, int algType __VA_OPT__(, int) __VA_ARGS__) {                       \
+    return sumDifferences<T, D>({{src, srcStep}, wide(srcSize), {tpl, tplStep}, wide(tplSize)}, {dst, dstStep},     \
+                                algType __VA_OPT__(, ) __VA_ARGS__);                                                \
+  }
+
+EXPORT_SAD(8u32s_C1RSfs, uint8_t, int32_t, scaleFactor)
+EXPORT_SAD(16u32s_C1RSfs, uint16_t, int32_t, scaleFactor)
+EXPORT_SAD(16s32s_C1RSfs, int16_t, int32_t, scaleFactor)
+EXPORT_SAD(32f_C1R, float, float)
