@@ -30,7 +30,9 @@ struct Total {
 
   [[gnu::always_inline]] void add(Vec<Part, 32> v) {
     part += v;
-    if (--room == 0) sums += to<uint64_t>(part), part = 0, room = terms;
+    if (--room) [[likely]]
+      return;
+    sums += to<uint64_t>(part), part = 0, room = terms;
   }
   Vec<uint64_t, 32> all() const { return sums + to<uint64_t>(part); }
 };
@@ -105,11 +107,6 @@ StatusCode elementSteps(int64_t step) {
   return step <= 0 || step % int64_t(sizeof(T)) ? ErrStep : Ok;
 }
 
-StatusCode fits(RoiSizeL image, RoiSizeL pattern) {
-  return firstError(size(image), size(pattern),
-                    pattern.width > image.width || pattern.height > image.height ? ErrSize : Ok);
-}
-
 StatusCode onlyValid(int algType) { return algType == ShapeValid ? Ok : ErrNotSupported; }
 
 // Whether any row of one image shares memory with a row of the other.
@@ -128,8 +125,8 @@ bool overlap(Image<const T> src, RoiSizeL size, Image<D> dst, RoiSizeL dstSize) 
 template <class T, class D>
 StatusCode sumDifferences(const Operands<T>& o, Image<D> dst, int algType, int scaleFactor = 0) {
   if (StatusCode error = firstError(pointers(o.image.first, o.pattern.first, dst.first), elementSteps<T>(o.image.step),
-                                    elementSteps<T>(o.pattern.step), elementSteps<D>(dst.step),
-                                    fits(o.imageSize, o.size), onlyValid(algType)))
+                                    elementSteps<T>(o.pattern.step), elementSteps<D>(dst.step), size(o.imageSize),
+                                    size(o.size), size(o.places()), onlyValid(algType)))
     return error;
   if (overlap(o.image, o.imageSize, dst, o.places()) || overlap(o.pattern, o.size, dst, o.places()))
     return ErrNotSupported;

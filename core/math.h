@@ -52,6 +52,12 @@ inline V sqrt(V v) {
   return __builtin_bit_cast(V, x);
 }
 
+// 1 / sqrt(v) for finite values above 0, to the last bit or two: a step of Newton's from an estimate.
+inline Vec<float, 8> inverseSqrt(Vec<float, 8> v) {
+  const Vec<float, 8> root(_mm256_rsqrt14_ps(__m256(v)));
+  return root * fma(v * root, -0.5f * root, 1.5f);
+}
+
 // The magnitude of one value with the sign of another.
 template <class V>
 inline V copySign(V magnitude, V sign) {

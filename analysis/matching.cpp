@@ -1,0 +1,325 @@
+// A small picture found in a large one by correlation, or by squared distance.
+#include <olmi/matching.h>
+#include <olmi/norm.h>
+#include <olmi/statistics.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/round.h"
+#include "core/rows.h"
+#include "core/sums.h"
+#include "filter/correlate.h"
+#include "filter/slide.h"
+#include "transform/tiles.h"
+
+namespace olmi {
+namespace {
+
+enum Measure { Correlation, Distance };
+
+struct Task {
+  Measure measure;
+  int norm;
+  RoiSizeL image, pattern, result;
+  PixelPointL anchor;  // of the pattern, the pixel that lies on (x, y) for result (x, y)
+  int orders[2];       // of the tiles
+  RoiSizeL piece;      // of the result that comes from each
+
+  // A value that the image and the template both lose doesn't change these, but leaves more digits for the rest.
+  bool isCentred() const { return measure == Distance || norm == CorrNormZeroMean; }
+  bool hasSums() const { return measure == Distance || norm != CorrNormNone; }
+};
+
+StatusCode check(Measure measure, int algType) {
+  const int norms = measure == Distance ? CorrNormScaled : CorrNormZeroMean;
+  return (algType & 0xff) > AlgFft || (algType & 0xff00) > norms || (algType & 0xff0000) > ShapeSame ? ErrAlgorithmType
+                                                                                                     : Ok;
+}
+
+StatusCode fits(RoiSizeL image, RoiSizeL pattern) {
+  return firstError(size(image), size(pattern),
+                    size(RoiSizeL{image.width - pattern.width + 1, image.height - pattern.height + 1}));
+}
+
+Task planned(Measure measure, int algType, RoiSizeL image, RoiSizeL pattern) {
+  const int shape = algType & 0xff0000;
+  Task t{measure, algType & 0xff00, image, pattern, image, {0, 0}, {}, {}};
+  const bool onePlace =
+      measure == Correlation && shape == ShapeValid && image.width == pattern.width && image.height == pattern.height;
+  const auto axis = [=](int64_t pattern, int64_t& result, int64_t& anchor, int& order, int64_t& piece) {
+    const int64_t image = result;
+    if (shape == ShapeValid) result -= pattern - 1;
+    if (shape == ShapeSame) anchor = pattern / 2;
+    if (shape == ShapeFull) result += pattern - 1, anchor = pattern - 1;
+    order = 1;
+    while (int64_t(1) << order < (onePlace ? image : 2 * pattern)) order++;
+    if (order < 7 && (onePlace || int64_t(1) << order < result)) order++;
+    piece = (int64_t(1) << order) - pattern + 1;
+  };
+  axis(pattern.width, t.result.width, t.anchor.x, t.orders[0], t.piece.width);
+  axis(pattern.height, t.result.height, t.anchor.y, t.orders[1], t.piece.height);
+  // Windows that pass the far edges of a tile go on at its first ones. There are zeros, too, if it holds everything.
+  const RoiSizeL tile{int64_t(1) << t.orders[0], int64_t(1) << t.orders[1]};
+  if (shape == ShapeFull && t.result.width <= tile.width && t.result.height <= tile.height) t.piece = t.result;
+  return t;
+}
+
+StatusCode getBufferSize(const Task& t, const fourier::TileTransform& transform, int* bufferSize) {
+  *bufferSize = 0;
+  if (transform.error()) return transform.error();
+  using fourier::roundUp;
+  const int64_t floats = sizeof(float), quotients = t.hasSums() ? t.piece.width * t.piece.height : 0;
+  return report(transform.planBytes() + transform.initBytes() + transform.workBytes() + roundUp(quotients * floats) +
+                    2 * roundUp(transform.floats() * floats) + 64,
+                bufferSize);
+}
+
+// ---- The parts of a result
+
+// The image from a pixel on. It goes on as zeros, and all its pixels lose a common value.
+template <class T>
+struct View {
+  Image<const T> image;
+  RoiSizeL size;
+  PixelPointL first{};
+  double common = 0;
+
+  template <class Real>
+  Vec<Real, 16> pixels(int64_t x, int64_t y) const {
+    x += first.x, y += first.y;
+    Vec<T, 16> v = 0;
+    if (y >= 0 && y < size.height) {
+      const T* const p = image.row(y) + x;
+      if (x >= 0 && x + 16 <= size.width)
+        v = load<16>(p);
+      else
+        v = load<16>(p, firstLanes(std::max<int64_t>(size.width - x, 0)) & ~firstLanes(std::max<int64_t>(-x, 0)));
+    }
+    return to<Real>(v) - Real(common);
+  }
+};
+
+// Calls end(x, y, lanes, sums, squares) with the sums of the values, and of their squares, in the windows of 8 places.
+// Integers give exact ones. `totals` has two numbers for each column that the windows cover.
+template <class Sum, class T, class End>
+void sumWindows(const View<T>& view, RoiSizeL window, RoiSizeL places, Sum* totals, const End& end) {
+  const int64_t columns = places.width + window.width - 1;
+  const auto pixels = [&](int64_t x, int64_t y) { return view.template pixels<Sum>(x, y); };
+  const auto inUse = [=](int64_t x) { return columns - x < 16 ? firstLanes(2 * (columns - x)) : allLanes; };
+  for (int64_t x = 0; x < columns; x += 16) {
+    Vec<Sum, 16> values = 0, squares = 0;
+    for (int64_t y = 0; y < window.height; y++) {
+      const auto v = pixels(x, y);
+      values += v, squares += v * v;
+    }
+    put(totals + 2 * x, alternating(values, squares), inUse(x));
+  }
+  for (int64_t y = 0;; y++) {
+    const auto samples = [=](int64_t i, Lanes lanes) { return load<16>(totals + i, lanes); };
+    slidingSumsOf<2, Sum>(samples, 2 * places.width, window.width, [&](int64_t i, auto sums, Lanes) {
+      const auto apart = halves(to<double>(shuffle(sums, sums, [](int lane) { return lane % 8 * 2 + lane / 8; })));
+      const int64_t x = i / 2, rest = places.width - x;
+      end(x, y, rest < 8 ? firstLanes(rest) : allLanes, apart.low, apart.high);
+    });
+    if (y + 1 == places.height) return;
+    for (int64_t x = 0; x < columns; x += 16) {  // one row goes, one comes
+      const auto last = pixels(x, y), next = pixels(x, y + window.height), change = next - last;
+      const auto changes = alternating(change, change * (next + last));
+      put(totals + 2 * x, load<32>(totals + 2 * x, inUse(x)) + changes, inUse(x));
+    }
+  }
+}
+
+template <class T, class D>
+class Search {
+ public:
+  Search(const Task& task, Image<const T> image, Image<const T> pattern, Image<D> dst, int scaleFactor)
+      : task_(task), view_{image, task.image}, pattern_(pattern), dst_(dst) {
+    divisor_ = std::ldexp(1.0, std::clamp(scaleFactor, -126, 126));
+    const auto sum = [&](auto term) {
+      double result = 0;
+      for (int64_t y = 0; y < task.pattern.height; y++)
+        for (int64_t x = 0; x < task.pattern.width; x++) result += term(double(load<1>(pattern.row(y) + x)[0]));
+      return result;
+    };
+    const double mean = sum([](double v) { return v; }) / area();
+    if (task.isCentred()) mean_ = mean;
+    spread_ = sum([=](double v) { return (v - mean) * (v - mean); });
+    const double squares = task.norm == CorrNormZeroMean ? spread_ : sum([](double v) { return v * v; });
+    length_ = divisor_ * std::max(std::sqrt(squares), 0x1p-23);
+  }
+
+  void run(const fourier::TileTransform& transform, uint8_t* buffer) {
+    if (std::max(task_.pattern.width, task_.pattern.height) <= most) return addProducts();
+    const RoiSizeL size = transform.size();
+    const auto inTile = [&](float* tile) { return Image{tile, transform.step()}; };
+    // The transform's own memory is free in between, and has room for the totals.
+    uint8_t* const work = reinterpret_cast<uint8_t*>(cacheLine(buffer)) + transform.planBytes() + transform.initBytes();
+    convolveTiles(
+        transform, task_.result, task_.piece, buffer,
+        [&](float* tile) {  // turned round its first pixel, so that a convolution correlates
+          std::fill_n(tile, transform.floats(), 0);
+          for (int64_t y = 0; y < task_.pattern.height; y++)
+            for (int64_t x = 0; x < task_.pattern.width; x++)
+              inTile(tile).row(-y & (size.height - 1))[-x & (size.width - 1)] = tap(x, y);
+        },
+        [&](int64_t x, int64_t y, float* tile) { fill(x, y, size, inTile(tile)); },
+        [&](int64_t x, int64_t y, RoiSizeL piece, float* tile) {
+          finish(x, y, piece, inTile(tile), reinterpret_cast<double*>(work));
+        });
+  }
+
+ private:
+  static constexpr int64_t most = 16;  // Larger templates are faster with transforms.
+
+  double area() const { return double(task_.pattern.width) * double(task_.pattern.height); }
+  float tap(int64_t x, int64_t y) const { return float(load<1>(pattern_.row(y) + x)[0] - mean_); }
+
+  void addProducts() {
+    constexpr RoiSizeL piece{256, 16}, tile{piece.width + 16, piece.height + most - 1};
+    alignas(64) float pixels[tile.width * tile.height], products[piece.width * piece.height], taps[most * most];
+    double totals[2 * tile.width];
+    const Image<float> from{pixels, tile.width * 4}, to{products, piece.width * 4};
+    const auto [kw, kh] = task_.pattern;
+    for (int64_t i = 0; i < kw * kh; i++) taps[i] = tap(i % kw, i / kw);
+    for (int64_t y = 0; y < task_.result.height; y += piece.height)
+      for (int64_t x = 0; x < task_.result.width; x += piece.width) {
+        const int64_t width = std::min(piece.width, task_.result.width - x);
+        const int64_t height = std::min(piece.height, task_.result.height - y);
+        fill(x, y, {width + kw - 1, height + kh - 1}, from);
+        correlate<InRows>(Image<const float>{from.first, from.step}, width, height, sizeof(float),
+                          Mask<float>{taps, kw, kh}, 0.0f,
+                          [=](int64_t y, int64_t x, Lanes lanes, auto v) { put(to.row(y) + x, v, lanes); });
+        finish(x, y, {width, height}, to, totals);
+      }
+  }
+
+  // What the windows of the results from (x, y) on cover. The common value is their mean, more or less.
+  void fill(int64_t x, int64_t y, RoiSizeL size, Image<float> tile) {
+    view_.first = {x - task_.anchor.x, y - task_.anchor.y};
+    const int64_t left = std::max<int64_t>(view_.first.x, 0), top = std::max<int64_t>(view_.first.y, 0);
+    const RoiSize part{int(std::min(view_.first.x + size.width, task_.image.width) - left),
+                       int(std::min(view_.first.y + size.height, task_.image.height) - top)};
+    const T* const first = view_.image.row(top) + left;
+    const int step = int(view_.image.step);
+    double mean = 0, norm = 0;
+    if constexpr (std::is_same_v<T, float>) {
+      olmiMean_32f_C1R(first, step, part, &mean, 0);
+      olmiNorm_L2_32f_C1R(first, step, part, &norm, 0);
+      // Sums of reals, and transforms, leave something of larger values where there are none.
+      noise_ = 0x1p-40 * norm * norm * area() / (double(part.width) * part.height);
+      mean = std::isfinite(mean) ? float(mean) : 0;
+    } else if (task_.isCentred()) {
+      sizeof(T) == 1 ? olmiMean_8u_C1R(reinterpret_cast<const uint8_t*>(first), step, part, &mean)
+                     : olmiMean_16u_C1R(reinterpret_cast<const uint16_t*>(first), step, part, &mean);
+      mean = std::rint(mean);
+    }
+    view_.common = task_.isCentred() ? mean : 0;
+    for (int64_t i = 0; i < size.height; i++)
+      for (int64_t j = 0; j < size.width; j += 16)
+        put(tile.row(i) + j, view_.template pixels<float>(j, i),
+            size.width - j < 16 ? firstLanes(size.width - j) : allLanes);
+  }
+
+  // Makes results of the sums of products.
+  void finish(int64_t x, int64_t y, RoiSizeL size, Image<float> products, double* totals) {
+    const auto replace = [&](const auto& result) {
+      const auto end = [&](int64_t x, int64_t y, Lanes lanes, auto sums, auto squares) {
+        float* const p = products.row(y) + x;
+        put(p, result(lanes == allLanes ? load<8>(p) : load<8>(p, lanes), sums, squares), lanes);
+      };
+      if (sizeof(T) == 1 && area() <= 33025)  // so many squares of bytes fit 32 bits
+        sumWindows(view_, task_.pattern, size, reinterpret_cast<int32_t*>(totals), end);
+      else
+        sumWindows(view_, task_.pattern, size, totals, end);
+    };
+    using V = Vec<float, 8>;
+    const double n = area(), common = view_.common;
+    const float share = float(1 / length_);
+    if (task_.measure == Distance) {
+      const double difference = mean_ - common, rest = spread_ + n * difference * difference;
+      const double least = std::max(0x1p-23, noise_);
+      replace([=, scaled = task_.norm == CorrNormScaled](V product, auto sums, auto squares) {
+        V distance = to<float>(squares - 2 * (to<double>(product) + difference * sums) + rest);
+        distance = distance < 0 ? V(0) : distance;  // but a NaN stays
+        if (!scaled) return distance;
+        const auto energy = squares + 2 * common * sums + n * common * common;
+        return choose(lanesOf(energy < least), distance * 0x1p23f, distance * (inverseSqrt(to<float>(energy)) * share));
+      });
+    } else if (task_.norm != CorrNormNone) {
+      const bool zeroMean = task_.norm == CorrNormZeroMean;
+      const double least = std::max(zeroMean ? 0x1p-46 * length_ * length_ : 0x1p-23, noise_);
+      replace([=](V product, auto sums, auto squares) {
+        auto energy = squares;
+        if (zeroMean) {  // Over a flat area n * squares is sums * sums, and both terms round in the same way.
+          const auto p = sums * sums;
+          energy = (fma(decltype(sums)(n), squares, -p) - fma(sums, sums, -p)) * (1 / n);
+        }
+        return choose(lanesOf(energy < least), V(0), product * (inverseSqrt(to<float>(energy)) * share));
+      });
+    }
+
+    const float scale = task_.norm == CorrNormNone ? float(1 / divisor_) : 1;
+    const auto end = [=](auto v) {
+      if constexpr (std::is_same_v<D, float>)
+        return v;
+      else
+        return toInteger<D, RoundNear>(v * scale);
+    };
+    mapRows(end, C1, size, Image<D>{dst_.row(y) + x, dst_.step}, Image<const float>{products.first, products.step});
+  }
+
+  const Task task_;
+  View<T> view_;
+  const Image<const T> pattern_;
+  const Image<D> dst_;
+  double divisor_, mean_ = 0, spread_, length_;  // mean_ is what the template loses
+  double noise_ = 0;
+};
+
+template <class T, class D>
+StatusCode match(Measure measure, Image<const T> image, RoiSizeL size, Image<const T> pattern, RoiSizeL patternSize,
+                 Image<D> dst, int algType, uint8_t* buffer, int scaleFactor = 0) {
+  if (StatusCode error =
+          firstError(pointers(image.first, pattern.first, dst.first), fits(size, patternSize),
+                     steps(image.step, pattern.step, dst.step), pointers(buffer), check(measure, algType)))
+    return error;
+  const Task task = planned(measure, algType, size, patternSize);
+  const fourier::TileTransform transform(1, task.orders[0], task.orders[1]);
+  int bytes;
+  if (StatusCode error = getBufferSize(task, transform, &bytes)) return error;
+  Search<T, D>(task, image, pattern, dst, scaleFactor).run(transform, buffer);
+  return Ok;
+}
+
+StatusCode getBufferSize(Measure measure, RoiSizeL size, RoiSizeL patternSize, int algType, int* bufferSize) {
+  if (StatusCode error = firstError(pointers(bufferSize), fits(size, patternSize), check(measure, algType)))
+    return error;
+  const Task task = planned(measure, algType, size, patternSize);
+  return getBufferSize(task, {1, task.orders[0], task.orders[1]}, bufferSize);
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+#define EXPORT_MATCH(name, measure, form, T, D, ...)                                                                   \
+  StatusCode olmi##name##_##form(const T* src, int srcStep, RoiSize srcSize, const T* tpl, int tplStep,                \
+                                 RoiSize tplSize, D* dst, int dstStep, __VA_OPT__(int __VA_ARGS__, ) int algType,      \
+                                 uint8_t* buffer) {                                                                    \
+    return match<T, D>(measure, {src, srcStep}, wide(srcSize), {tpl, tplStep}, wide(tplSize), {dst, dstStep}, algType, \
+                       buffer __VA_OPT__(, ) __VA_ARGS__);                                                             \
+  }
+#define EXPORT_FAMILY(name, measure)                                                                     \
+  StatusCode olmi##name##GetBufferSize(RoiSize srcSize, RoiSize tplSize, int algType, int* bufferSize) { \
+    return getBufferSize(measure, wide(srcSize), wide(tplSize), algType, bufferSize);                    \
+  }                                                                                                      \
+  EXPORT_MATCH(name, measure, 8u_C1RSfs, uint8_t, uint8_t, scaleFactor)                                  \
+  EXPORT_MATCH(name, measure, 8u32f_C1R, uint8_t, float)                                                 \
+  EXPORT_MATCH(name, measure, 16u32f_C1R, uint16_t, float)                                               \
+  EXPORT_MATCH(name, measure, 32f_C1R, float, float)
+
+EXPORT_FAMILY(CrossCorrNorm, Correlation)
+EXPORT_FAMILY(SqrDistanceNorm, Distance)
