@@ -72,6 +72,7 @@ void showFourier(const Scenes&);
 void showFrequency(const Scenes&);
 void showLogic(const Scenes&);
 void showLookup(const Scenes&);
+void showMatching(const Scenes&);
 void showNorm(const Scenes&);
 void showRemap(const Scenes&);
 void showResize(const Scenes&);

@@ -29,6 +29,7 @@ static constexpr struct {
     {"lookup.h", "Tone curves and palettes", showLookup},
     {"statistics.h", "Statistics", showStatistics},
     {"norm.h", "Norms and likeness", showNorm},
+    {"matching.h", "A detail found again", showMatching},
     {"threshold.h", "Thresholds", showThreshold},
     {"filter.h", "Filters", showFilter},
     {"convolution.h", "Blurred and restored", showConvolution},
