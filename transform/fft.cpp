@@ -198,7 +198,7 @@ void combineLanes(int radix, int64_t s, const float* factors, const float* work,
         const float *points = work + 2 * (s * first + w * k), *f = factors + 2 * lanes * k + first;
         Lane<8> re[8], im[8];
         for (int j = 0; j < 8; j++) {
-          int64_t at = j < count ? j : 0;
+          const int64_t at = j % count;
           const float* factor = f + 2 * lanes * at;
           Point<w> p = get<w>(points + 2 * w * at) * Point<w>{load<w>(factor), load<w>(factor + lanes)};
           re[j] = resized<8>(p.re), im[j] = resized<8>(p.im);
@@ -214,10 +214,12 @@ void combineLanes(int radix, int64_t s, const float* factors, const float* work,
       for (int j = 0; j < lanes; j++) to(to.rows.row(j), x[j]);
     }
   };
-  if (s >= 8)
-    withRadix<true>(radix, [=](auto r) { combine(r, std::integral_constant<int, 8>{}); });
-  else
-    withRadix<true>(radix, [=](auto r) { combine(r, int(s)); });
+  // Where the compiler knows how many points there are, it leaves out what the transposition would do for nothing.
+  if (s >= 8) return withRadix<true>(radix, [=](auto r) { combine(r, std::integral_constant<int, 8>{}); });
+  if (s == 4) return withRadix<true>(radix, [=](auto r) { combine(r, std::integral_constant<int, 4>{}); });
+  if (s == 2) return withRadix<true>(radix, [=](auto r) { combine(r, std::integral_constant<int, 2>{}); });
+  if (s == 1) return withRadix<true>(radix, [=](auto r) { combine(r, std::integral_constant<int, 1>{}); });
+  withRadix<true>(radix, [=](auto r) { combine(r, int(s)); });
 }
 
 void transformLanes(const Plan& plan, Direction direction, const Complex32f* src, Complex32f* dst, float* work) {

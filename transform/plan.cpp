@@ -53,12 +53,12 @@ Roots writeRoots(int64_t n, int64_t count, Memory& memory) {
   return {coarse, fine};
 }
 
-// Up to 64 points of 2^n have no room in their plans, and need none.
-constexpr int smallOrders = 7;
+// Up to 64 points of 2^n have no room in their plans, and need none. For each n the fastest number of lanes.
+constexpr int smallOrders = 7, smallLanes[smallOrders] = {1, 2, 4, 4, 4, 4, 8};
 constexpr auto smallTables = [] {
   std::array<std::array<float, 128>, smallOrders> tables{};
   for (int order = 0; order < smallOrders; order++) {
-    int lanes = std::min(8, 1 << order);
+    const int lanes = smallLanes[order];
     writeFactors(tables[order].data(), 0, lanes, (1 << order) / lanes, 1 << order);
   }
   return tables;
@@ -118,9 +118,10 @@ const Plan* nested(int64_t n, Memory& memory, char* scratch = nullptr) {
 void setLanes(Plan& plan, int64_t n, Memory& memory) {
   plan.work = n > 64 ? roundUp(8 * n) : 0;
   if (n <= 64 && isPowerOfTwo(n)) {
-    plan.radices[0] = std::min<int64_t>(n, 8);
+    const int order = std::countr_zero(uint64_t(n));
+    plan.radices[0] = smallLanes[order];
     plan.radices[1] = n / plan.radices[0];
-    plan.table = smallTables[std::countr_zero(uint64_t(n))].data();
+    plan.table = smallTables[order].data();
     return;
   }
   chooseLanes(n, memory.end - memory.next, plan.radices);
