@@ -36,24 +36,31 @@ static StatusCode square(const Operand<float>& o) {
 template <class T>
 static StatusCode root(const Operand<T>& o, int factor) {
   if (StatusCode error = checks(o)) return error;
-  Lanes negative = 0;
-  const auto roots = [&](auto real) {
-    using Real = decltype(real);
-    const Real power = std::ldexp(Real(1), -std::clamp(factor, -32, 32));
-    const auto value = [=](auto x) { return toInteger<T, RoundNear>(sqrt(to<Real>(x)) * power, T(0)); };
+  const float power = std::ldexp(1.0f, -std::clamp(factor, -32, 32));
+  const auto roots = [&](auto nearest) {
+    const auto value = [=](auto x) {
+      const auto real = to<float>(x), result = nearest(real, sqrt(real) * power);
+      return packed<T>(nearestInt32(__builtin_elementwise_min(result, decltype(result)(highest<T>))));
+    };
+    Lanes negative = 0;
     if constexpr (sizeof(T) == 1)
       map(o, tableOf(value));
     else if constexpr (std::is_signed_v<T>)
-      map<32>(o, [&](Lanes lanes, auto x) {
+      map(o, [&](Lanes lanes, auto x) {
         negative |= lanesOf(x < 0) & lanes;
         return value(__builtin_elementwise_max(x, decltype(x)(0)));
       });
     else
-      map<32>(o, value);
+      map(o, value);
+    return negative ? WarnSqrtNegative : Ok;
   };
-  // Single precision, rounded as the caller has set it, doesn't tell results above 1024 from the half beside them.
-  factor < -2 ? roots(0.0) : roots(0.0f);
-  return negative ? WarnSqrtNegative : Ok;
+  if (factor >= -2) return roots([](auto, auto root) { return root; });
+  // Single precision doesn't tell results above 1024 from the half beside them. But the square of the half above k is
+  // k * k + k + 1/4, and how far the scaled number lies above k * k is exact.
+  return roots([=](auto x, auto root) {
+    const auto k = rounded<RoundNear>(root - 0.25f);  // the result or one less
+    return fma(-k, k, x * (power * power)) > k ? k + 1 : k;
+  });
 }
 
 static StatusCode root(const Operand<float>& o) {
