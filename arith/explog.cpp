@@ -29,17 +29,16 @@ static StatusCode exp(const Operand<T>& o, int scale) {
 static StatusCode exp(const Operand<float>& o) {
   if (StatusCode error = checks(o)) return error;
   const ControlScope noTraps(maskAll);
-  StatusCode warning = Ok;
+  Floats last = 0;  // the last values of which one has its result out of range
   auto op = [&](Floats x) {
-    if (lanesOf(__builtin_elementwise_abs(x) >= expNormal)) {
-      const Lanes over = lanesOf((x > expLargest) & (x < HUGE_VALF));
-      const Lanes under = lanesOf((x < -expNormal) & (x > -HUGE_VALF));
-      if (over | under) warning = over > under ? WarnOverflow : WarnUnderflow;  // the last lane is the highest bit
-    }
+    const Floats size = __builtin_elementwise_abs(x);
+    if (lanesOf(size >= expNormal) && lanesOf(((x > expLargest) | (x < -expNormal)) & (size < HUGE_VALF))) last = x;
     return exp(x);
   };
   mapRows<16>(op, o.layout, o.roi, o.dst, o.x);
-  return warning;
+  const Lanes over = lanesOf((last > expLargest) & (last < HUGE_VALF));
+  const Lanes under = lanesOf((last < -expNormal) & (last > -HUGE_VALF));
+  return over > under ? WarnOverflow : under ? WarnUnderflow : Ok;  // the last lane is the highest bit
 }
 
 // The logarithms of whole numbers above 0, times a power of two.

@@ -76,15 +76,18 @@ struct PowersOf2 {
 };
 inline constexpr PowersOf2 powersBy32{1.0218971486541166782L, 1}, powersBy1024{1.0006771306930663567L, 1.0000001f};
 
-// For results above or below the normal numbers.
+// For results above or below the normal numbers. Most of these are infinite or 0.
 inline Floats expFar(Floats x) {
-  const Floats y = x * 1.442695f, k = (y + 12582912.0f) - 12582912.0f;
-  const Floats r = (x - k * 0.69314575f) - k * 1.4286068e-6f;
-  Floats p = 0.0083811125f;
-  for (float c : {0.041917525f, 0.16666326f, 0.4999887f, 1.0000001f, 1.0000001f}) p = p * r + c;
-  p = timesPowerOf2(p, k);
-  p = x > expLargest ? Floats(HUGE_VALF) : p;
-  return x < -103.97208f ? Floats(0) : p;
+  const auto isInfinite = x > expLargest, isZero = x < -103.97208f;
+  Floats p = 0;
+  if (lanesOf((magnitude(x) >= expNormal) & ~isInfinite & ~isZero)) {
+    const Floats y = x * 1.442695f, k = (y + 12582912.0f) - 12582912.0f;
+    const Floats r = (x - k * 0.69314575f) - k * 1.4286068e-6f;
+    p = 0.0083811125f;
+    for (float c : {0.041917525f, 0.16666326f, 0.4999887f, 1.0000001f, 1.0000001f}) p = p * r + c;
+    p = isZero ? Floats(0) : timesPowerOf2(p, k);
+  }
+  return isInfinite ? Floats(HUGE_VALF) : p;
 }
 
 // The logarithm of m from 0.75 to 1.5 as a polynomial of m - 1, highest power first, for 16 intervals that the first
