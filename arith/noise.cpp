@@ -1,6 +1,7 @@
 // Noise that a seed determines, added in place.
 #include <olmi/arithmetic.h>
 
+#include <bit>
 #include <cmath>
 
 #include "arith/arithmetic.h"
@@ -57,33 +58,37 @@ class Uniform {
   double scale_, middle_;
 };
 
-// The polar method: a point of the unit disc gives two values.
+// The polar method: a point of the unit disc gives two values. All points for some lanes are found before the first
+// logarithm, so that the generator stays in registers.
 class Gauss {
  public:
   Gauss(double mean, double deviation, uint32_t seed) : generator(seed), mean_(mean), deviation_(deviation) {}
 
   auto operator()(Lanes lanes) {
-    return draw<double>(lanes, [&] { return next(); });
+    const int count = std::popcount(lanes), points = (count - hasSecond_ + 1) / 2;
+    double x[16], y[16], square[16];
+    for (int i = 0; i < points; i += square[i] < 1 && square[i] != 0) {
+      x[i] = generator.next() * 4.656612873077e-10;
+      y[i] = generator.next() * 4.656612873077e-10;
+      square[i] = std::fma(y[i], y[i], x[i] * x[i]);
+    }
+    double values[33] = {second_}, *end = values + hasSecond_;
+    for (int i = 0; i < points; i++) {
+      const double factor = std::sqrt(-2 * std::log(square[i]) / square[i]);
+      *end++ = std::fma(factor, x[i] * deviation_, mean_);
+      *end++ = std::fma(factor, y[i] * deviation_, mean_);
+    }
+    const double* next = values;
+    const auto result = draw<double>(lanes, [&] { return *next++; });
+    hasSecond_ = next < end;
+    second_ = *next;
+    return result;
   }
 
   Generator generator;
 
  private:
-  double next() {
-    hasSecond_ = !hasSecond_;
-    if (!hasSecond_) return second_;
-    double x, y, square;
-    do {
-      x = generator.next() * 4.656612873077e-10;
-      y = generator.next() * 4.656612873077e-10;
-      square = std::fma(y, y, x * x);
-    } while (square >= 1 || square == 0);
-    const double factor = std::sqrt(-2 * std::log(square) / square);
-    second_ = std::fma(factor, y * deviation_, mean_);
-    return std::fma(factor, x * deviation_, mean_);
-  }
-
-  double mean_, deviation_, second_ = 0;
+  double mean_, deviation_, second_ = 0;  // of the last point, if it is still to come
   bool hasSecond_ = false;
 };
 
