@@ -124,10 +124,15 @@ template <int N, class Op, class D, class... S>
   int64_t i = 0, place = 0, end = n < 192 ? n : aligns ? toLine / sizeof(D) : 0;
   auto whole = [&](auto... runs) __attribute__((always_inline)) {
     const Lanes lanes = keepsAlpha ? std::rotr(colours, i % 4) : allLanes;
-    for (; i + 192 <= n; i += 192)
+    for (; i + 192 <= n; i += 192) {
+      // The whole run is read before any of it is written: a load waits for earlier stores whose addresses differ from
+      // its own by a multiple of 4 KiB.
+      decltype(apply<N>(op, lanes, runs(i, 0)...)) results[192 / N];
+#pragma unroll
+      for (int j = 0; j < 192; j += N) results[j / N] = apply<N>(op, lanes, runs(i, j)...);
 #pragma unroll
       for (int j = 0; j < 192; j += N) {
-        auto result = apply<N>(op, lanes, runs(i, j)...);
+        const auto result = results[j / N];
         if (keepsAlpha) {
           store(dst + i + j, result, lanes);
           continue;
@@ -139,6 +144,7 @@ template <int N, class Op, class D, class... S>
           }
         store(dst + i + j, result);
       }
+    }
   };
   while (true) {
     for (; i < end; i += N, place += N) some(i, place, end);
