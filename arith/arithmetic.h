@@ -129,7 +129,7 @@ template <int N = 64, class T, class Y, class Op>
 inline StatusCode map(const Operands<T, Y>& o, const Op& op, bool cheap = false) {
   const auto y = source(o.layout, o.y);
   const bool looksUp = std::is_same_v<Y, Values<T>> && o.layout.channels == 1 && !cheap && ByteTable::isFast();
-  const auto run = [&](RoiSizeL roi, Image<T> dst, Image<const T> x) { mapRows<N>(op, o.layout, roi, dst, x, y); };
+  const auto run = [&](RoiSizeL roi, Image<T> dst, Image<const T> x) { mapImage<N>(op, o.layout, roi, dst, x, y); };
   runOrLookUp(looksUp, run, o.roi, o.dst, o.x);
   return Ok;
 }

@@ -84,6 +84,25 @@ inline bool dense(const Constant<T>&, int64_t) {
   return true;
 }
 
+// What an element takes of memory.
+template <class T>
+inline int64_t bytes(Image<T>) {
+  return sizeof(T);
+}
+template <class T>
+inline int64_t bytes(const Constant<T>&) {
+  return 0;
+}
+
+template <class T>
+inline bool startsAt(const void* first, Image<T> image) {
+  return image.first == first;
+}
+template <class T>
+inline bool startsAt(const void*, const Constant<T>&) {
+  return false;
+}
+
 // An operation that reports what it meets takes the set of lanes in use as its first argument.
 template <int N, class Op, class... V>
 inline auto apply(const Op& op, Lanes lanes, V... v) {
@@ -187,14 +206,12 @@ template <int N = 64, class Op, class D, class... S>
   mapRows<N>(op, layout, roi, false, dst, src...);
 }
 
-// The same from one image to another, past the caches when they are large. In place, the lines to write are in them.
-// Constants may follow.
-template <int N = 64, class Op, class D, class S, class... C>
-[[gnu::always_inline]] inline void mapImage(const Op& op, Layout layout, RoiSizeL roi, Image<D> dst, Image<const S> src,
-                                            const Constant<C>&... constant) {
-  const int64_t bytes = roi.width * layout.channels * roi.height * int64_t(sizeof(S) + sizeof(D));
-  const bool inPlace = static_cast<const void*>(dst.first) == src.first;
-  mapRows<N>(op, layout, roi, !inPlace && streams(bytes, 512 * KiB), dst, src, constant...);
+// The same, past the caches when the images are large. In place, the lines to write are in them.
+template <int N = 64, class Op, class D, class... S>
+[[gnu::always_inline]] inline void mapImage(const Op& op, Layout layout, RoiSizeL roi, Image<D> dst, const S&... src) {
+  const int64_t bytes = roi.width * layout.channels * roi.height * (rows::bytes(dst) + ... + rows::bytes(src));
+  const bool inPlace = (rows::startsAt(dst.first, src) || ...);
+  mapRows<N>(op, layout, roi, !inPlace && streams(bytes, 512 * KiB), dst, src...);
 }
 
 }  // namespace olmi
