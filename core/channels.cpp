@@ -10,12 +10,13 @@ namespace olmi {
 // For each lane of pixels of `to` lanes its place among pixels of `from` lanes, where lane c comes from order[c].
 template <class E, int N>
 static Vec<E, N> places(int to, int from, const int* order) {
-  E place[N];
-  for (int i = 0, c = 0, pixel = 0; i < N; i++) {
-    place[i] = E(pixel + order[c]);
-    if (++c == to) c = 0, pixel += from;
-  }
-  return load<N>(place);
+  using Places = Vec<int32_t, N>;
+  const Places lane = numbered<Places>();
+  const Places pixel = lane * (256 / to + 1) >> 8;  // lane / to
+  const Places c = lane - pixel * to;
+  const Places source =
+      c < 2 ? (c == 0 ? Places(order[0]) : Places(order[1])) : (c == 2 ? Places(order[2]) : Places(order[3]));
+  return olmi::to<E>(pixel * from + source);
 }
 
 // Brings the channels of one register of pixels into their places.
@@ -92,19 +93,14 @@ static void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<c
         copyForward(map, roi.width, d, s);
         continue;
       }
+      const uint8_t* m = mask.first ? mask.row(y) : nullptr;
       auto step = [&](int64_t x, Lanes chosen) {
+        if (m && !(chosen = lanesOf(load<64>(m + x, chosen) != 0))) return;
         store(d + x * to, result(s + x * from, lanesOf(chosen, from, read)), lanesOf(chosen, to, written));
       };
       int64_t x = 0;
-      if (mask.first) {
-        for (const uint8_t* m = mask.row(y); x < roi.width; x += pixels) {
-          const Lanes chosen = lanesOf(load<64>(m + x, firstLanes(std::min<int64_t>(pixels, roi.width - x))) != 0);
-          if (chosen) step(x, chosen);
-        }
-      } else {
-        for (; x + pixels <= roi.width; x += pixels) step(x, firstLanes(pixels));
-        if (x < roi.width) step(x, firstLanes(roi.width - x));
-      }
+      for (; x + pixels <= roi.width; x += pixels) step(x, firstLanes(pixels));
+      if (x < roi.width) step(x, firstLanes(roi.width - x));
     }
   };
   if (!read) return run(N / to, [=](const E*, Lanes) { return pattern; });
