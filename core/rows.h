@@ -143,27 +143,30 @@ template <int N, class Op, class D, class... S>
   int64_t i = 0, place = 0, end = n < 192 ? n : aligns ? toLine / sizeof(D) : 0;
   auto whole = [&](auto... runs) __attribute__((always_inline)) {
     const Lanes lanes = keepsAlpha ? std::rotr(colours, i % 4) : allLanes;
-    for (; i + 192 <= n; i += 192) {
-      // The whole run is read before any of it is written: a load waits for earlier stores whose addresses differ from
-      // its own by a multiple of 4 KiB.
-      decltype(apply<N>(op, lanes, runs(i, 0)...)) results[192 / N];
+    // Small elements are read for a whole run before any is written: a load waits for earlier stores whose addresses
+    // differ from its own by a multiple of 4 KiB.
+    constexpr int together = sizeof(D) <= 2 ? 192 : N;
+    for (; i + 192 <= n; i += 192)
 #pragma unroll
-      for (int j = 0; j < 192; j += N) results[j / N] = apply<N>(op, lanes, runs(i, j)...);
+      for (int first = 0; first < 192; first += together) {
+        decltype(apply<N>(op, lanes, runs(i, 0)...)) results[together / N];
 #pragma unroll
-      for (int j = 0; j < 192; j += N) {
-        const auto result = results[j / N];
-        if (keepsAlpha) {
-          store(dst + i + j, result, lanes);
-          continue;
-        }
-        if constexpr (sizeof result % 64 == 0)
-          if (streams && aligns) {
-            stream(dst + i + j, result);
+        for (int j = 0; j < together; j += N) results[j / N] = apply<N>(op, lanes, runs(i, first + j)...);
+#pragma unroll
+        for (int j = 0; j < together; j += N) {
+          const auto result = results[j / N];
+          if (keepsAlpha) {
+            store(dst + i + first + j, result, lanes);
             continue;
           }
-        store(dst + i + j, result);
+          if constexpr (sizeof result % 64 == 0)
+            if (streams && aligns) {
+              stream(dst + i + first + j, result);
+              continue;
+            }
+          store(dst + i + first + j, result);
+        }
       }
-    }
   };
   while (true) {
     for (; i < end; i += N, place += N) some(i, place, end);
