@@ -92,6 +92,9 @@ inline Lanes firstLanes(int64_t n) { return n >= 64 ? allLanes : (Lanes(1) << n)
 // The first n of every `period` lanes. The period divides 64.
 inline Lanes firstInEach(int period, int n) { return allLanes / firstLanes(period) * firstLanes(n); }
 
+// Which lane has n others of the set before it.
+inline int placeOf(Lanes lanes, int n) { return __builtin_ctzll(_pdep_u64(Lanes(1) << n, lanes)); }
+
 // The lanes in which a comparison holds. Comparisons give -1 or 0 a lane.
 template <class V>
 inline Lanes lanesOf(V condition) {

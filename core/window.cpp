@@ -44,11 +44,6 @@ WindowParts::WindowParts(const Source& source, const Window& window, Scratch scr
   next();
 }
 
-static Scratch aligned(uint8_t* first, int64_t bytes) {
-  const int64_t skipped = -reinterpret_cast<uintptr_t>(first) % 64;
-  return {first + skipped, bytes - skipped};
-}
-
 void WindowParts::beginBand() {
   part_ = 0, band_ = bandEnd_, bandEnd_ = roi_.height;
   if (inPlace_.image.first)
@@ -89,7 +84,7 @@ void WindowParts::next() {
     if (part_ < 5) {
       columns_ = part;
     } else {
-      x = part.x, y = part.y, size = {part.width, part.height}, scratch = aligned(all_.first, all_.bytes);
+      x = part.x, y = part.y, size = {part.width, part.height}, scratch = aligned(all_);
       windows_ = {source_.image.row(y - window_.y + top_) + (x - window_.x + left_) * pixel_, source_.image.step};
       return;
     }
@@ -108,7 +103,7 @@ void WindowParts::next() {
   const RoiSizeL copied{size.width + wide, size.height + high};
   const Image<uint8_t> copy{all_.first, copied.width * pixel_};
   const int64_t bytes = copy.step * copied.height;
-  scratch = aligned(all_.first + bytes, all_.bytes - bytes);
+  scratch = aligned({all_.first + bytes, all_.bytes - bytes});
   windows_ = {copy.first, copy.step};
   copyRegion(copy, copied, source_, x - window_.x + left_, y - window_.y + top_);
 }

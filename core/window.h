@@ -23,6 +23,11 @@ struct Scratch {
   uint8_t* first;
   int64_t bytes;
 };
+// What there is of it from a multiple of 64 on.
+inline Scratch aligned(Scratch scratch) {
+  const int64_t skipped = -reinterpret_cast<uintptr_t>(scratch.first) % 64;
+  return {scratch.first + skipped, scratch.bytes - skipped};
+}
 struct LocalScratch {
   alignas(64) uint8_t memory[16 * 1024];
   operator Scratch() { return {memory, sizeof memory}; }
@@ -115,6 +120,22 @@ class WindowParts {
   int part_ = 0;
   Rect columns_{}, rows_{};
   Image<const uint8_t> windows_{};
+};
+
+// The arguments of a filter with a border, whose mask has any size and whose results have the source's type.
+template <class T>
+struct FilterCall {
+  Layout layout;
+  Image<const T> src;
+  Image<T> dst;
+  RoiSizeL roi, mask;
+  uint32_t border;
+  const T* value;
+  uint8_t* buffer;
+
+  WindowParts::Source source() const {
+    return {{reinterpret_cast<const uint8_t*>(src.first), src.step}, layout, sizeof(T), roi, border, value};
+  }
 };
 
 }  // namespace olmi

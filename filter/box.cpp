@@ -11,17 +11,6 @@
 namespace olmi {
 namespace {
 
-template <class T>
-struct Call {
-  Layout layout;
-  Image<const T> src;
-  Image<T> dst;
-  RoiSizeL roi, mask;
-  uint32_t border;
-  const T* value;
-  uint8_t* buffer;
-};
-
 // The bytes of a work buffer. What the filter needs is less: some rows that wait in place, columns of sums, copies.
 int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
   const auto rounded = [](int64_t bytes, int64_t to = 64) { return (bytes + to - 1) / to * to; };
@@ -76,9 +65,8 @@ constexpr Lanes colours = 0x7777777777777777;
 
 // 3 x 3 and 5 x 5: all sums are made afresh.
 template <int size, class T>
-void meanOfFew(const Call<T>& c, int64_t waiting) {
-  const WindowParts::Source src{
-      {reinterpret_cast<const uint8_t*>(c.src.first), c.src.step}, c.layout, sizeof(T), c.roi, c.border, c.value};
+void meanOfFew(const FilterCall<T>& c, int64_t waiting) {
+  const WindowParts::Source src = c.source();
   using W = std::conditional_t<sizeof(T) == 1, int16_t, std::conditional_t<sizeof(T) == 2, int32_t, float>>;
   const auto sum = [](const auto& at) {
     const auto three = at(0) + at(1) + at(2);
@@ -200,7 +188,7 @@ void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL m
 // ---- whole calls
 
 template <class T>
-void filter(const Call<T>& c) {
+void filter(const FilterCall<T>& c) {
   const int channels = c.layout.channels;
   const Window window = centred(c.mask);
   const int64_t bytes = bufferBytes(c.roi, c.mask, typeOf<T>, channels);
@@ -214,8 +202,7 @@ void filter(const Call<T>& c) {
   if (c.mask.width == 3 && c.mask.height == 3) return meanOfFew<3>(c, waiting);
   if (c.mask.width == 5 && c.mask.height == 5) return meanOfFew<5>(c, waiting);
 
-  const WindowParts::Source src{
-      {reinterpret_cast<const uint8_t*>(c.src.first), c.src.step}, c.layout, sizeof(T), c.roi, c.border, c.value};
+  const WindowParts::Source src = c.source();
   const auto held =
       inPlace ? WindowParts::InPlace{{reinterpret_cast<uint8_t*>(c.dst.first), c.dst.step}, {c.buffer, waiting}}
               : WindowParts::InPlace{};
@@ -244,7 +231,7 @@ void filter(const Call<T>& c) {
 enum Order { BorderFirst, BorderLast, AnyBorder };
 
 template <Order order, class T>
-StatusCode box(Call<T> c) {
+StatusCode box(FilterCall<T> c) {
   const StatusCode masks = c.mask.width > 0 && c.mask.height > 0 ? Ok : ErrMaskSize;
   const StatusCode border = order == AnyBorder ? Ok : borders(c.border, BorderReplicate, BorderMirror, BorderConst);
   const bool isConst = (c.border & 15) == BorderConst;

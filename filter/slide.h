@@ -56,7 +56,11 @@ template <int size, int N, class T, class Row, class Column>
   }
 }
 
-// Writes the chosen lanes. All of them cost less without a mask.
+// Reads or writes the chosen lanes. All of them cost less without a mask.
+template <int N, class T>
+[[gnu::always_inline]] inline Vec<T, N> get(const T* p, Lanes lanes) {
+  return lanes == allLanes ? load<N>(p) : load<N>(p, lanes);
+}
 template <class V>
 [[gnu::always_inline]] inline void put(Element<V>* p, V v, Lanes lanes) {
   if (lanes == allLanes)
@@ -64,6 +68,9 @@ template <class V>
   else
     store(p, v, lanes);
 }
+
+// What results may replace: all lanes but alpha's.
+inline Lanes storedLanes(Layout layout) { return layout.keepsAlpha ? 0x7777777777777777 : allLanes; }
 
 // Calls run(x, lanes, read) for every N places of a row of n. read(p) loads N samples, at the row's end those that
 // there are.
@@ -86,7 +93,7 @@ template <int size, int N, class T, class D, class Row, class Result>
   const auto held = inPlace ? WindowParts::InPlace{bytes, {buffer, bufferBytes}} : WindowParts::InPlace{};
   for (WindowParts part(src, window, scratch, held); part; part.next()) {
     const Image<D> to = part.in(dst, src.layout.channels);
-    const Lanes written = src.layout.keepsAlpha && !inPlace ? 0x7777777777777777 : allLanes;
+    const Lanes written = inPlace ? allLanes : storedLanes(src.layout);
     slide<size, N>(part.windows<T>(), part.size.width * src.layout.channels, part.size.height, src.layout.channels, row,
                    [&](int64_t y, int64_t x, Lanes lanes, const auto& rows) {
                      put(to.row(y) + x, result(rows), lanes & written);
