@@ -8,6 +8,117 @@
 extern "C" {
 #endif
 
+/* The smallest or the largest value of a channel in the window around each pixel. Bright shapes shrink or grow. An even
+   window reaches one pixel further to the right or down. `border` says how pixels beyond the region are made:
+   BorderReplicate, BorderMirror or BorderConst with `borderValue`, one value for each colour; flags added for sides
+   whose neighbours stand in memory, BorderInMem for all of them. The buffer has the size that the query reports, where
+   AC4 counts as 4 channels. Source and destination must not overlap.
+
+   Of equal zeros the later one wins. A NaN is forgotten as soon as a number follows it in its row, or a row without one.
+
+   Checked are the pointers, the size, the mask (ErrMaskSize), the border (ErrBorder) and the pointer to its value; in
+   the queries the pointer, the size, the mask, the number of channels and the type. */
+OLMI_API StatusCode olmiFilterMaxBorderGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* bufferSize);
+OLMI_API StatusCode olmiFilterMaxBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, uint8_t borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMaxBorder_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMaxBorder_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMaxBorder_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMaxBorder_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, uint16_t borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMaxBorder_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMaxBorder_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMaxBorder_16u_AC4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMaxBorder_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, int16_t borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMaxBorder_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const int16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMaxBorder_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const int16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMaxBorder_16s_AC4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const int16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMaxBorder_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, float borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMaxBorder_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMaxBorder_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMaxBorder_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorderGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* bufferSize);
+OLMI_API StatusCode olmiFilterMinBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, uint8_t borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorder_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorder_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorder_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorder_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, uint16_t borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorder_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorder_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorder_16u_AC4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorder_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, int16_t borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorder_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const int16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorder_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const int16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorder_16s_AC4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const int16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorder_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, float borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorder_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorder_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMinBorder_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
+
+/* The largest (Dilate) or smallest value of the 3 x 3 pixels around each. One more row and column on every side of the
+   region stand in memory. Checked are the pointers, the steps, the size, and that rows fit their steps, those of the
+   source with two pixels more (ErrStepTooSmall). */
+OLMI_API StatusCode olmiDilate3x3_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi);
+OLMI_API StatusCode olmiErode3x3_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi);
+
+/* The median of a channel in the window around each pixel, whose sides are odd: specks vanish, edges stay. Borders and
+   buffers are those of the extremes, without BorderMirror. Images of one channel may be filtered in place.
+
+   Reals are ordered like numbers, with -0 below +0, and a NaN at the end that its sign says.
+
+   Checked are the pointers, the size, the steps of one channel of 16 bits or reals (ErrMisalignedStep), the mask, the
+   border and the pointer to its value; in the query as in those of the extremes. */
+OLMI_API StatusCode olmiFilterMedianBorderGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* bufferSize);
+OLMI_API StatusCode olmiFilterMedianBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, uint8_t borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMedianBorder_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMedianBorder_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMedianBorder_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMedianBorder_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, uint16_t borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMedianBorder_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMedianBorder_16u_C4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMedianBorder_16u_AC4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMedianBorder_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, int16_t borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMedianBorder_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const int16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMedianBorder_16s_C4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const int16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMedianBorder_16s_AC4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const int16_t* borderValue, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMedianBorder_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, float borderValue, uint8_t* buffer);
+
+/* The same without a border: what the windows cover stands in memory. `anchor` is the pixel's place in its window.
+   Checked are the pointers, the size, the steps, the mask and the anchor (ErrAnchor); of 32f images also that the
+   source's rows with all their windows fit its step (ErrStep). There the buffer may be null for windows of one pixel,
+   of 3 or 5 in a line, and of 3 x 3 and 5 x 5. */
+OLMI_API StatusCode olmiFilterMedian_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, PixelPoint anchor, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMedian_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, PixelPoint anchor, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMedianGetBufferSize_32f(RoiSize roi, RoiSize maskSize, int channels, int* bufferSize);
+OLMI_API StatusCode olmiFilterMedian_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi, RoiSize maskSize, PixelPoint anchor, uint8_t* buffer);
+OLMI_API StatusCode olmiFilterMedianGetBufferSize_64f(RoiSize roi, RoiSize maskSize, int channels, int* bufferSize);
+
+/* The median of a channel in a cross: the pixel with its nearest neighbours to the left, right, above and below, one
+   (Mask3x3) or two (Mask5x5) of each. These stand in memory around the region, too. Checked are the pointers, the size,
+   the steps and the mask. */
+OLMI_API StatusCode olmiFilterMedianCross_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
+OLMI_API StatusCode olmiFilterMedianCross_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
+OLMI_API StatusCode olmiFilterMedianCross_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
+OLMI_API StatusCode olmiFilterMedianCross_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int mask);
+OLMI_API StatusCode olmiFilterMedianCross_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int mask);
+OLMI_API StatusCode olmiFilterMedianCross_16s_AC4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int mask);
+OLMI_API StatusCode olmiFilterMedianCross_16u_C1R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int mask);
+OLMI_API StatusCode olmiFilterMedianCross_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int mask);
+OLMI_API StatusCode olmiFilterMedianCross_16u_AC4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int mask);
+
+/* The median of the 3 x 3 pixels around each, where the one in the middle counts `weight` times: the higher, the more of
+   the image stays. An even weight counts as the next lower one, with a warning (WarnEvenWeight). Checked are the
+   pointers, the size, the steps, and that the weight is 1 or more (ErrCenterWeight). */
+OLMI_API StatusCode olmiFilterMedianWeightedCenter3x3_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int weight);
+
+/* The median of colours: that pixel of the 3 x 3 or 5 x 5 around each whose colour is nearest to all others. The distance
+   of two colours is the sum of their absolute differences; of equally near pixels the first wins. No new colours appear.
+   The neighbourhood stands in memory. Checked are the pointers, the size, the steps and the mask. */
+OLMI_API StatusCode olmiFilterMedianColor_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
+OLMI_API StatusCode olmiFilterMedianColor_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
+OLMI_API StatusCode olmiFilterMedianColor_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int mask);
+OLMI_API StatusCode olmiFilterMedianColor_16s_AC4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int mask);
+OLMI_API StatusCode olmiFilterMedianColor_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int mask);
+OLMI_API StatusCode olmiFilterMedianColor_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int mask);
+
 #ifdef __cplusplus
 }
 #endif
