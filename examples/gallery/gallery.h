@@ -74,6 +74,7 @@ void showLogic(const Scenes&);
 void showLookup(const Scenes&);
 void showMatching(const Scenes&);
 void showNorm(const Scenes&);
+void showRank(const Scenes&);
 void showRemap(const Scenes&);
 void showResize(const Scenes&);
 void showStatistics(const Scenes&);

@@ -33,6 +33,7 @@ static constexpr struct {
     {"threshold.h", "Thresholds", showThreshold},
     {"filter.h", "Filters", showFilter},
     {"convolution.h", "Blurred and restored", showConvolution},
+    {"rank.h", "Specks and shapes", showRank},
     {"edges.h", "Edges and gradients", showEdges},
     {"features.h", "Descriptors", showFeatures},
     {"resize.h", "Larger and smaller", showResize},
