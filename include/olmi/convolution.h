@@ -37,7 +37,11 @@ OLMI_API StatusCode olmiConv_32f_C4R(const float* src1, int src1Step, RoiSize sr
    may use it. GetSize checks the pointer, the kernel's size (ErrSize), the channels (1 or 3), whether the kernel fits
    (ErrSize), then the order (ErrFftOrder); Init the pointers, the kernel's size, the threshold (ErrBadArg), whether it
    fits, and the order. The others check the pointers, the plan (ErrPlanMismatch), the region, whether it fits (ErrSize),
-   then the steps (ErrStep, ErrMisalignedStep). */
+   then the steps (ErrStep, ErrMisalignedStep).
+
+     olmiDeconvFFTGetSize_32f(1, 9, 9, &planSize);                  // a kernel of 9 x 9, pictures up to 2^9 - 8 pixels
+     olmiDeconvFFTInit_32f_C1R(plan, kernel, 9, 9, 0.01f);
+     olmiDeconvFFT_32f_C1R(src, srcStep, dst, dstStep, roi, plan); */
 OLMI_API StatusCode olmiDeconvFFTGetSize_32f(int channels, int kernelSize, int order, int* planSize);
 OLMI_API StatusCode olmiDeconvFFTInit_32f_C1R(DeconvFftPlan* plan, const float* kernel, int kernelSize, int order, float threshold);
 OLMI_API StatusCode olmiDeconvFFTInit_32f_C3R(DeconvFftPlan* plan, const float* kernel, int kernelSize, int order, float threshold);
@@ -49,7 +53,11 @@ OLMI_API StatusCode olmiDeconvFFT_32f_C3R(const float* src, int srcStep, float* 
    kernelSize - 1 more rows and columns. Divisors up to `threshold` make 0, and so do results up to it.
 
    GetSize checks the pointer, the sizes (the kernel must fit into maxRoiSize), then the channels; Init the pointers, the
-   sizes, then the threshold (ErrBadArg). The others check what those above do, then the number of steps (ErrBadArg). */
+   sizes, then the threshold (ErrBadArg). The others check what those above do, then the number of steps (ErrBadArg).
+
+     olmiDeconvLRGetSize_32f(1, 9, roi, &planSize);
+     olmiDeconvLRInit_32f_C1R(plan, kernel, 9, roi, 0.01f);
+     olmiDeconvLR_32f_C1R(src, srcStep, dst, dstStep, smallerRoi, 20, plan);          // 8 rows and columns less */
 OLMI_API StatusCode olmiDeconvLRGetSize_32f(int channels, int kernelSize, RoiSize maxRoiSize, int* planSize);
 OLMI_API StatusCode olmiDeconvLRInit_32f_C1R(DeconvLrPlan* plan, const float* kernel, int kernelSize, RoiSize maxRoiSize, float threshold);
 OLMI_API StatusCode olmiDeconvLRInit_32f_C3R(DeconvLrPlan* plan, const float* kernel, int kernelSize, RoiSize maxRoiSize, float threshold);

@@ -283,7 +283,11 @@ OLMI_API StatusCode olmiResizeAntialiasing_32f_C4R_L(const float* src, int64_t s
    GetSize: sizes, the kind (ErrNotSupported), the pointer, and that the size can be told (ErrSizeOverflow).
    Init: the pointer, sizes, the kind, the same limit.
    The work: pointers, source step and size, destination step and size, the plan, and that it is for images as large as
-   these (ErrPlanMismatch). */
+   these (ErrPlanMismatch).
+
+     olmiResizeFilterGetSize_8u_C1R(srcSize, dstSize, FilterLanczos, &planSize);
+     olmiResizeFilterInit_8u_C1R(plan, srcSize, dstSize, FilterLanczos);
+     olmiResizeFilter_8u_C1R(src, srcStep, srcSize, dst, dstStep, dstSize, plan); */
 OLMI_API StatusCode olmiResizeFilterGetSize_8u_C1R(RoiSize srcSize, RoiSize dstSize, int filterKind, int* planSize);
 OLMI_API StatusCode olmiResizeFilterInit_8u_C1R(ResizeFilterPlan* plan, RoiSize srcSize, RoiSize dstSize, int filterKind);
 OLMI_API StatusCode olmiResizeFilter_8u_C1R(const uint8_t* src, int srcStep, RoiSize srcSize, uint8_t* dst, int dstStep, RoiSize dstSize, ResizeFilterPlan* plan);

@@ -34,7 +34,13 @@ OLMI_API StatusCode olmiDeinterlaceFilterCAVT_8u_C1R(const uint8_t* src, int src
    the source may be: 8 pixels each way for two lobes, 12 for three, as large as the destination for Super.
    GetBufferSize: pointers, the size (0), the plan (ErrPlanMismatch), the size (below 2).
    The other queries: pointers, the plan, the offset (ErrOutOfRange), the size, an odd offset (ErrOddOffset).
-   The work: the size, pointers, the plan, the offset, and the border. */
+   The work: the size, pointers, the plan, the offset, and the border.
+
+     olmiResizeYUV420GetSize(srcSize, dstSize, InterLanczos, 0, &planSize, &initSize);
+     olmiResizeYUV420LanczosInit(srcSize, dstSize, 2, plan, initBuffer);
+     olmiResizeYUV420GetBufferSize(plan, dstSize, &bufferSize);
+     olmiResizeYUV420Lanczos_8u_P2R(srcY, srcYStep, srcUV, srcUVStep, dstY, dstYStep, dstUV, dstUVStep, offset, dstSize,
+                                    BorderReplicate, 0, plan, buffer); */
 OLMI_API StatusCode olmiResizeYUV420GetSize(RoiSize srcSize, RoiSize dstSize, int interpolation, int antialiasing, int* planSize, int* initBufferSize);
 OLMI_API StatusCode olmiResizeYUV420LanczosInit(RoiSize srcSize, RoiSize dstSize, int numLobes, ResizeYuv420Plan* plan, uint8_t* initBuffer);
 OLMI_API StatusCode olmiResizeYUV420SuperInit(RoiSize srcSize, RoiSize dstSize, ResizeYuv420Plan* plan);
@@ -46,7 +52,12 @@ OLMI_API StatusCode olmiResizeYUV420Lanczos_8u_P2R(const uint8_t* srcY, int srcY
 OLMI_API StatusCode olmiResizeYUV420Super_8u_P2R(const uint8_t* srcY, int srcYStep, const uint8_t* srcUV, int srcUVStep, uint8_t* dstY, int dstYStep, uint8_t* dstUV, int dstUVStep, PixelPoint dstOffset, RoiSize dstSize, const ResizeYuv420Plan* plan, uint8_t* buffer);
 
 /* YUV422: rows of Y U Y V, where two pixels have their U and V in common. Only widths and horizontal offsets are even.
-   There are Linear and Nearest; a source for Linear has 4 x 2 pixels at least. All else is as in YUV420. */
+   There are Linear and Nearest; a source for Linear has 4 x 2 pixels at least. All else is as in YUV420.
+
+     olmiResizeYUV422GetSize(srcSize, dstSize, InterLinear, 0, &planSize, &initSize);
+     olmiResizeYUV422LinearInit(srcSize, dstSize, plan);
+     olmiResizeYUV422GetBufSize(plan, dstSize, &bufferSize);
+     olmiResizeYUV422Linear_8u_C2R(src, srcStep, dst, dstStep, offset, dstSize, BorderReplicate, 0, plan, buffer); */
 OLMI_API StatusCode olmiResizeYUV422GetSize(RoiSize srcSize, RoiSize dstSize, int interpolation, int antialiasing, int* planSize, int* initBufferSize);
 OLMI_API StatusCode olmiResizeYUV422LinearInit(RoiSize srcSize, RoiSize dstSize, ResizeYuv422Plan* plan);
 OLMI_API StatusCode olmiResizeYUV422NearestInit(RoiSize srcSize, RoiSize dstSize, ResizeYuv422Plan* plan);
