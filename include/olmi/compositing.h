@@ -115,8 +115,8 @@ OLMI_API StatusCode olmiCompColorKey_16s_C1R(const int16_t* src1, int src1Step, 
 OLMI_API StatusCode olmiCompColorKey_16s_C3R(const int16_t* src1, int src1Step, const int16_t* src2, int src2Step, int16_t* dst, int dstStep, RoiSize roi, const int16_t colorKey[3]);
 OLMI_API StatusCode olmiCompColorKey_16s_C4R(const int16_t* src1, int src1Step, const int16_t* src2, int src2Step, int16_t* dst, int dstStep, RoiSize roi, const int16_t colorKey[4]);
 
-/* Both images are composited by constant alphas, without AlphaPremulFlag. Where a pixel of the first has the key colour,
-   alpha included, the colour of the second is taken as it is. The alpha of the destination is left alone. */
+/* Both images are composited by constant alphas, without AlphaPremulFlag. Where a pixel of the first has the key
+   colour, alpha included, the colour of the second is taken as it is. The alpha of the destination is left alone. */
 OLMI_API StatusCode olmiAlphaCompColorKey_8u_AC4R(const uint8_t* src1, int src1Step, uint8_t alpha1, const uint8_t* src2, int src2Step, uint8_t alpha2, uint8_t* dst, int dstStep, RoiSize roi, const uint8_t colorKey[4], int alphaType);
 
 #ifdef __cplusplus

@@ -9,8 +9,8 @@ extern "C" {
 #endif
 
 /* Masks look beyond the region. `border` says how pixels there are made: BorderReplicate, BorderMirror or BorderConst
-   with `borderValue`; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. A work buffer
-   has the size that the family's GetBufferSize reports, and is never null. */
+   with `borderValue`; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. A work
+   buffer has the size that the family's GetBufferSize reports, and is never null. */
 
 /* Derivatives, as sums of a window's pixels times these weights, limited to 16 bits in 16s:
 
@@ -81,8 +81,9 @@ OLMI_API StatusCode olmiFilterRobertsUpBorder_8u16s_C1R(const uint8_t* src, int 
    Integers are limited to their type. Borders are replicated or constant, with a value for each colour. Images may be
    filtered in place.
 
-   Checked are the pointers, the size, the steps (ErrStep), the mask, and the border, between whose parts comes the array
-   of values. The queries check the pointer, the size, the mask (Hipass and Sharpen that first), the types and channels. */
+   Checked are the pointers, the size, the steps (ErrStep), the mask, and the border, between whose parts comes the
+   array of values. The queries check the pointer, the size, the mask (Hipass and Sharpen that first), the types and
+   channels. */
 OLMI_API StatusCode olmiFilterLaplaceBorderGetBufferSize(RoiSize roi, int mask, int srcType, int dstType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiFilterLaplaceBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask, uint32_t border, uint8_t borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterLaplaceBorder_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
@@ -123,14 +124,14 @@ OLMI_API StatusCode olmiFilterSharpenBorder_32f_C3R(const float* src, int srcSte
 OLMI_API StatusCode olmiFilterSharpenBorder_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int mask, uint32_t border, const float* borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterSharpenBorder_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int mask, uint32_t border, const float* borderValue, uint8_t* buffer);
 
-/* The gradient: gx and gy as above (Sobel, Prewitt: left less right; Scharr: right less left; all: below less above), its
-   length, as |gx| + |gy| (NormL1) or as the root of the squares (NormL2), and its angle, atan2(gy, gx). Outputs that are
-   null are left out. C3C1 takes for each pixel the channel with the longest gradient; `borderValue` has three values and
-   is never null. FilterSobel gives the length alone, and takes no mirrored borders.
+/* The gradient: gx and gy as above (Sobel, Prewitt: left less right; Scharr: right less left; all: below less above),
+   its length, as |gx| + |gy| (NormL1) or as the root of the squares (NormL2), and its angle, atan2(gy, gx). Outputs
+   that are null are left out. C3C1 takes for each pixel the channel with the longest gradient; `borderValue` has three
+   values and is never null. FilterSobel gives the length alone, and takes no mirrored borders.
 
    Checked are the border, the source and its step, the buffer, the step of each output that is there, after that of the
-   magnitude the norm (ErrBadArg), the size, the border's values, and the mask. FilterSobel checks the pointers, the size,
-   that steps are whole elements, the mask, the norm and the border before that. */
+   magnitude the norm (ErrBadArg), the size, the border's values, and the mask. FilterSobel checks the pointers, the
+   size, that steps are whole elements, the mask, the norm and the border before that. */
 OLMI_API StatusCode olmiGradientVectorGetBufferSize(RoiSize roi, int mask, int srcType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiGradientVectorPrewitt_16s32f_C1R(const int16_t* src, int srcStep, float* gx, int gxStep, float* gy, int gyStep, float* magnitude, int magnitudeStep, float* angle, int angleStep, RoiSize roi, int mask, int norm, uint32_t border, int16_t borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiGradientVectorPrewitt_16s32f_C3C1R(const int16_t* src, int srcStep, float* gx, int gxStep, float* gy, int gyStep, float* magnitude, int magnitudeStep, float* angle, int angleStep, RoiSize roi, int mask, int norm, uint32_t border, const int16_t* borderValue, uint8_t* buffer);

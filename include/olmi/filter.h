@@ -8,23 +8,23 @@
 extern "C" {
 #endif
 
-/* A mask of any numbers: each pixel becomes the sum of its neighbourhood's pixels, each times the number that lies on it.
-   The mask's centre is ((width - 1) / 2, (height - 1) / 2). An offset is added; integers are rounded by the plan's mode and
-   limited to their type.
+/* A mask of any numbers: each pixel becomes the sum of its neighbourhood's pixels, each times the number that lies on
+   it. The mask's centre is ((width - 1) / 2, (height - 1) / 2). An offset is added; integers are rounded by the plan's
+   mode and limited to their type.
 
-   GetSize reports the size of a plan and that of a work buffer for regions up to the given size. kernelType is that of the
-   mask, DataType16s or DataType32f. It checks the sizes, the types (ErrDataType), the channels (ErrChannel), then the
-   pointers.
+   GetSize reports the size of a plan and that of a work buffer for regions up to the given size. kernelType is that of
+   the mask, DataType16s or DataType32f. It checks the sizes, the types (ErrDataType), the channels (ErrChannel), then
+   the pointers.
    Init builds a plan; it checks the pointers, the size, the type, the channels, the mode (ErrRoundMode), the divisor
-   (ErrDivisor). Sums of a mask of integers are exact, and divided by `divisor`: quickly, which may be off where a quotient
-   lies next to a half or a whole number, or, with RoundAccurateFlag or later HintAccurate, exactly. WarnHintIgnored says
-   that the plan has no accurate way. SetMode also sets the offset, which 16s and 32f don't have (ErrNotSupported).
-   `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror or BorderConst with a value for each
-   channel; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. Checked are the pointers,
-   the array of values for BorderConst, the size, the steps and the border.
+   (ErrDivisor). Sums of a mask of integers are exact, and divided by `divisor`: quickly, which may be off where a
+   quotient lies next to a half or a whole number, or, with RoundAccurateFlag or later HintAccurate, exactly.
+   WarnHintIgnored says that the plan has no accurate way. SetMode also sets the offset, which 16s and 32f don't have
+   (ErrNotSupported). `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror or BorderConst
+   with a value for each channel; flags added for sides whose neighbours stand in memory, BorderInMem for all of them.
+   Checked are the pointers, the array of values for BorderConst, the size, the steps and the border.
 
      const int16_t mask[9] = {0, -1, 0, -1, 5, -1, 0, -1, 0};
-     olmiFilterBorderGetSize(maskSize, roi, DataType8u, DataType16s, 1, &planSize, &bufferSize);      // maskSize: {3, 3}
+     olmiFilterBorderGetSize(maskSize, roi, DataType8u, DataType16s, 1, &planSize, &bufferSize);  // maskSize: {3, 3}
      olmiFilterBorderInit_16s(mask, maskSize, 1, DataType8u, 1, RoundNear, plan);
      olmiFilterBorder_8u_C1R(src, srcStep, dst, dstStep, roi, BorderReplicate, 0, plan, buffer); */
 OLMI_API StatusCode olmiFilterBorderGetSize(RoiSize kernelSize, RoiSize dstRoi, int dataType, int kernelType, int channels, int* planSize, int* bufferSize);
@@ -44,20 +44,20 @@ OLMI_API StatusCode olmiFilterBorder_32f_C1R(const float* src, int srcStep, floa
 OLMI_API StatusCode olmiFilterBorder_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint32_t border, const float* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterBorder_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint32_t border, const float* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
 
-/* The same for doubles, with the mask turned by half a turn: a convolution. `anchor` is the place in the mask that lies on
-   the pixel. Neighbours stand in memory; the steps must be long enough for the rows that are read and written. The buffer
-   isn't used. */
+/* The same for doubles, with the mask turned by half a turn: a convolution. `anchor` is the place in the mask that lies
+   on the pixel. Neighbours stand in memory; the steps must be long enough for the rows that are read and written. The
+   buffer isn't used. */
 OLMI_API StatusCode olmiFilterGetBufSize_64f_C1R(RoiSize kernelSize, int width, int* bufferSize);
 OLMI_API StatusCode olmiFilter_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi, const double* kernel, RoiSize kernelSize, PixelPoint anchor, uint8_t* buffer);
 
 /* The mean of each pixel's neighbourhood, maskSize pixels wide and high. Even masks reach one further right and down.
-   `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror or BorderConst with a value for each
-   colour; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. Images may be filtered in
-   place. The size of the mask doesn't count for the speed.
+   `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror or BorderConst with a value for
+   each colour; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. Images may be
+   filtered in place. The size of the mask doesn't count for the speed.
 
    A work buffer has the size that GetBufferSize reports for the same region, mask, type and channels (4 for AC4). It
-   checks the pointer, the region, the mask (ErrMaskSize), the type (ErrDataType) and the channels (ErrNumChannels).
-   The others check the border (ErrBorder), the pointers, the steps, the region, the mask, and the array of values; C1 and
+   checks the pointer, the region, the mask (ErrMaskSize), the type (ErrDataType) and the channels (ErrNumChannels). The
+   others check the border (ErrBorder), the pointers, the steps, the region, the mask, and the array of values; C1 and
    AC4 of 8u and AC4 of 16u the border before the values, C1, C3 and C4 of 32f never. */
 OLMI_API StatusCode olmiFilterBoxBorderGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiFilterBoxBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
@@ -77,8 +77,8 @@ OLMI_API StatusCode olmiFilterBoxBorder_32f_C3R(const float* src, int srcStep, f
 OLMI_API StatusCode olmiFilterBoxBorder_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterBoxBorder_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
 
-/* The same without a border: windows reach into memory around the region. `anchor` is the place in the window of the pixel
-   that it stands for. The steps must be long enough for the rows that are read and written. */
+/* The same without a border: windows reach into memory around the region. `anchor` is the place in the window of the
+   pixel that it stands for. The steps must be long enough for the rows that are read and written. */
 OLMI_API StatusCode olmiFilterBox_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi, RoiSize maskSize, PixelPoint anchor);
 
 /* Sums over maskSize pixels of a row or a column; `anchor` is the place among them of the pixel that gets the sum. They

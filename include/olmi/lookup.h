@@ -25,8 +25,8 @@ extern "C" {
    the region has no effect. A plan must stay where it is.
 
    GetSize checks the interpolation, the pointers, the region, the channels (ErrChannel), the counts (ErrLutLevels for
-   less than 2), and the type. Init checks the interpolation, the region, the pointers, the channels and their arrays; it
-   writes nothing on an error. The others check pointers, steps, the region, then the plan (ErrBadArg). */
+   less than 2), and the type. Init checks the interpolation, the region, the pointers, the channels and their arrays;
+   it writes nothing on an error. The others check pointers, steps, the region, then the plan (ErrBadArg). */
 OLMI_API StatusCode olmiLUT_GetSize(int interpolation, int dataType, int channels, RoiSize roi, const int32_t* nLevels, int* planSize);
 OLMI_API StatusCode olmiLUT_Init_8u(int interpolation, int channels, RoiSize roi, const int32_t* const values[], const int32_t* const levels[], const int32_t nLevels[], LutPlan* plan);
 OLMI_API StatusCode olmiLUT_Init_16u(int interpolation, int channels, RoiSize roi, const int32_t* const values[], const int32_t* const levels[], const int32_t nLevels[], LutPlan* plan);

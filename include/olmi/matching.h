@@ -8,24 +8,26 @@
 extern "C" {
 #endif
 
-/* For every place of the template in the image: how much the pixels under it are like its own. algType adds up an algorithm,
-   which doesn't matter, a shape and a normalisation. With ShapeValid the template stays within the image, and the result has
-   (w - tplWidth + 1) x (h - tplHeight + 1) pixels. With ShapeSame it has those of the image, and pixel (tplWidth / 2,
-   tplHeight / 2) of the template lies on each in turn; with ShapeFull all (w + tplWidth - 1) x (h + tplHeight - 1) places
-   count at which the two meet. Beyond its edges the image is 0. dst must not overlap the images.
+/* For every place of the template in the image: how much the pixels under it are like its own. algType adds up an
+   algorithm, which doesn't matter, a shape and a normalisation. With ShapeValid the template stays within the image,
+   and the result has (w - tplWidth + 1) x (h - tplHeight + 1) pixels. With ShapeSame it has those of the image, and
+   pixel (tplWidth / 2, tplHeight / 2) of the template lies on each in turn; with ShapeFull all (w + tplWidth - 1) x (h
+   + tplHeight - 1) places count at which the two meet. Beyond its edges the image is 0. dst must not overlap the
+   images.
 
    CrossCorrNorm adds up the products of the pixels; the largest result is the best match. CorrNormScaled divides by the
-   lengths of both (the roots of the sums of their squares), so that a match gives 1 in any light. CorrNormZeroMean takes the
-   means off before, so that a constant doesn't matter either; a flat area gives 0. SqrDistanceNorm adds up the squares of the
-   differences; the smallest result is the best match. It takes CorrNormNone and CorrNormScaled, which divides by the two
-   lengths, or by 2^-23 over an area of zeros.
+   lengths of both (the roots of the sums of their squares), so that a match gives 1 in any light. CorrNormZeroMean
+   takes the means off before, so that a constant doesn't matter either; a flat area gives 0. SqrDistanceNorm adds up
+   the squares of the differences; the smallest result is the best match. It takes CorrNormNone and CorrNormScaled,
+   which divides by the two lengths, or by 2^-23 over an area of zeros.
 
    Results of 8 bits are multiplied by 2^-scaleFactor, rounded to nearest with ties to even and limited: with -7, a
    correlation of 1 becomes 128.
 
-   All check the pointers, the sizes (ErrSize: the template must fit into the image), the steps, the buffer, then algType
-   (ErrAlgorithmType). The buffer has the size that GetBufferSize reports for the same sizes, shape and normalisation; it
-   checks the pointer, the sizes and algType. Where the buffer would need more than 2^31 - 1 bytes, all report an error. */
+   All check the pointers, the sizes (ErrSize: the template must fit into the image), the steps, the buffer, then
+   algType (ErrAlgorithmType). The buffer has the size that GetBufferSize reports for the same sizes, shape and
+   normalisation; it checks the pointer, the sizes and algType. Where the buffer would need more than 2^31 - 1 bytes,
+   all report an error. */
 OLMI_API StatusCode olmiCrossCorrNormGetBufferSize(RoiSize srcSize, RoiSize tplSize, int algType, int* bufferSize);
 OLMI_API StatusCode olmiCrossCorrNorm_32f_C1R(const float* src, int srcStep, RoiSize srcSize, const float* tpl, int tplStep, RoiSize tplSize, float* dst, int dstStep, int algType, uint8_t* buffer);
 OLMI_API StatusCode olmiCrossCorrNorm_16u32f_C1R(const uint16_t* src, int srcStep, RoiSize srcSize, const uint16_t* tpl, int tplStep, RoiSize tplSize, float* dst, int dstStep, int algType, uint8_t* buffer);
@@ -39,13 +41,13 @@ OLMI_API StatusCode olmiSqrDistanceNorm_8u_C1RSfs(const uint8_t* src, int srcSte
 
 /* For every place of the template within the image: the sum of the absolute differences between its pixels and those
    under it. The result has (w - tplWidth + 1) x (h - tplHeight + 1) pixels; its smallest one is the best match. Sums of
-   integers are multiplied by 2^-scaleFactor, which counts modulo 32, rounded to nearest with ties to even and limited to
-   32 bits. algType must be ShapeValid and nothing else.
+   integers are multiplied by 2^-scaleFactor, which counts modulo 32, rounded to nearest with ties to even and limited
+   to 32 bits. algType must be ShapeValid and nothing else.
 
-   All check the pointers, the steps (ErrStep: positive, and whole elements), the sizes (ErrSize: the template must fit into
-   the image), algType (ErrNotSupported), whether dst shares memory with one of the images (ErrNotSupported), then the scale
-   factor (ErrBadArg: negative). There is no buffer: GetBufferSize reports 0. It checks the pointer, the sizes, the type
-   (ErrDataType), the channels and algType (ErrNotSupported). */
+   All check the pointers, the steps (ErrStep: positive, and whole elements), the sizes (ErrSize: the template must fit
+   into the image), algType (ErrNotSupported), whether dst shares memory with one of the images (ErrNotSupported), then
+   the scale factor (ErrBadArg: negative). There is no buffer: GetBufferSize reports 0. It checks the pointer, the
+   sizes, the type (ErrDataType), the channels and algType (ErrNotSupported). */
 OLMI_API StatusCode olmiSADGetBufferSize(RoiSize srcSize, RoiSize tplSize, int dataType, int channels, int algType, int* bufferSize);
 OLMI_API StatusCode olmiSAD_8u32s_C1RSfs(const uint8_t* src, int srcStep, RoiSize srcSize, const uint8_t* tpl, int tplStep, RoiSize tplSize, int32_t* dst, int dstStep, int algType, int scaleFactor);
 OLMI_API StatusCode olmiSAD_16u32s_C1RSfs(const uint16_t* src, int srcStep, RoiSize srcSize, const uint16_t* tpl, int tplStep, RoiSize tplSize, int32_t* dst, int dstStep, int algType, int scaleFactor);

@@ -14,7 +14,8 @@ extern "C" {
    whose neighbours stand in memory, BorderInMem for all of them. The buffer has the size that the query reports, where
    AC4 counts as 4 channels. Source and destination must not overlap.
 
-   Of equal zeros the later one wins. A NaN is forgotten as soon as a number follows it in its row, or a row without one.
+   Of equal zeros the later one wins. A NaN is forgotten as soon as a number follows it in its row, or a row without
+   one.
 
    Checked are the pointers, the size, the mask (ErrMaskSize), the border (ErrBorder) and the pointer to its value; in
    the queries the pointer, the size, the mask, the number of channels and the type. */
@@ -104,14 +105,14 @@ OLMI_API StatusCode olmiFilterMedianCross_16u_C1R(const uint16_t* src, int srcSt
 OLMI_API StatusCode olmiFilterMedianCross_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int mask);
 OLMI_API StatusCode olmiFilterMedianCross_16u_AC4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int mask);
 
-/* The median of the 3 x 3 pixels around each, where the one in the middle counts `weight` times: the higher, the more of
-   the image stays. An even weight counts as the next lower one, with a warning (WarnEvenWeight). Checked are the
+/* The median of the 3 x 3 pixels around each, where the one in the middle counts `weight` times: the higher, the more
+   of the image stays. An even weight counts as the next lower one, with a warning (WarnEvenWeight). Checked are the
    pointers, the size, the steps, and that the weight is 1 or more (ErrCenterWeight). */
 OLMI_API StatusCode olmiFilterMedianWeightedCenter3x3_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int weight);
 
-/* The median of colours: that pixel of the 3 x 3 or 5 x 5 around each whose colour is nearest to all others. The distance
-   of two colours is the sum of their absolute differences; of equally near pixels the first wins. No new colours appear.
-   The neighbourhood stands in memory. Checked are the pointers, the size, the steps and the mask. */
+/* The median of colours: that pixel of the 3 x 3 or 5 x 5 around each whose colour is nearest to all others. The
+   distance of two colours is the sum of their absolute differences; of equally near pixels the first wins. No new
+   colours appear. The neighbourhood stands in memory. Checked are the pointers, the size, the steps and the mask. */
 OLMI_API StatusCode olmiFilterMedianColor_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
 OLMI_API StatusCode olmiFilterMedianColor_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
 OLMI_API StatusCode olmiFilterMedianColor_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int mask);

@@ -9,9 +9,10 @@ extern "C" {
 #endif
 
 /* Every pixel of the destination becomes the source at the position that the maps give for it, in pixels of the whole
-   image, which `src` points to. Only positions in srcRoi count, which is cut to the image; all other pixels stay as they
-   are. The interpolation is InterNearest, InterLinear, InterCubicLagrange, InterCubic (Catmull-Rom) or InterLanczos, in
-   small images a simpler one. With InterSmoothEdge added, the region's edge fades into the destination over one pixel.
+   image, which `src` points to. Only positions in srcRoi count, which is cut to the image; all other pixels stay as
+   they are. The interpolation is InterNearest, InterLinear, InterCubicLagrange, InterCubic (Catmull-Rom) or
+   InterLanczos, in small images a simpler one. With InterSmoothEdge added, the region's edge fades into the destination
+   over one pixel.
 
    Checked are the pointers, srcSize, srcRoi and dstRoiSize (ErrSize), the interpolation, the steps, and that the region
    meets the image (WarnNoIntersection). */

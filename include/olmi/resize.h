@@ -27,9 +27,9 @@ extern "C" {
    GetSrcRoi: that pixel, and the size of the tile's source without the border.
 
    Checked are
-   GetSize: pointers, sizes (WarnNothingToDo for 0, ErrSize below), interpolation (InterNearest, InterLinear, InterCubic,
-   InterSuper, InterLanczos); in _L then the type and the limit of 0x1fffffff pixels; what doesn't go together
-   (ErrNotSupported), and how small the source may be: 2 pixels each way for InterLinear, 4 for InterCubic and
+   GetSize: pointers, sizes (WarnNothingToDo for 0, ErrSize below), interpolation (InterNearest, InterLinear,
+   InterCubic, InterSuper, InterLanczos); in _L then the type and the limit of 0x1fffffff pixels; what doesn't go
+   together (ErrNotSupported), and how small the source may be: 2 pixels each way for InterLinear, 4 for InterCubic and
    InterLanczos, as large as the destination for InterSuper (ErrSize).
    GetBufferSize: pointers, the size (0), the plan (ErrPlanMismatch), the channels, the size (below 0).
    The others: pointers, for GetSrcRoi the size (ErrSize), the plan, the offset (ErrOutOfRange). */
@@ -64,11 +64,11 @@ OLMI_API StatusCode olmiResizeGetSrcRoi_32f(const ResizePlan* plan, PixelPoint d
 OLMI_API StatusCode olmiResizeGetSrcRoi_64f(const ResizePlan* plan, PixelPoint dstOffset, RoiSize dstSize, PixelPoint* srcOffset, RoiSize* srcSize);
 OLMI_API StatusCode olmiResizeGetSrcRoi_L(const ResizePlan* plan, PixelPointL dstOffset, RoiSizeL dstSize, PixelPointL* srcOffset, RoiSizeL* srcSize);
 
-/* The working functions write the tile of dstSize pixels at dstOffset; `dst` points to its first pixel, `src` to that of
-   its source. What would lie beyond the destination is left out, with WarnRoiClipped if the tile is larger than it.
+/* The working functions write the tile of dstSize pixels at dstOffset; `dst` points to its first pixel, `src` to that
+   of its source. What would lie beyond the destination is left out, with WarnRoiClipped if the tile is larger than it.
 
-   `border` tells what taps find beyond the source: BorderReplicate copies of the edge pixels, with flags added for sides
-   whose neighbours stand in memory, BorderInMem for all of them. borderValue isn't used.
+   `border` tells what taps find beyond the source: BorderReplicate copies of the edge pixels, with flags added for
+   sides whose neighbours stand in memory, BorderInMem for all of them. borderValue isn't used.
 
    Checked are the border (ErrBorder), the pointers, the size (WarnNothingToDo for 0), the plan (ErrPlanMismatch), the
    size (below 0), the steps (ErrStep unless multiples of the element), the offset (ErrOutOfRange), and that the plan is
@@ -144,8 +144,8 @@ OLMI_API StatusCode olmiResizeLinear_64f_C3R_L(const double* src, int64_t srcSte
 OLMI_API StatusCode olmiResizeLinear_64f_C4R(const double* src, int srcStep, double* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const double* borderValue, const ResizePlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiResizeLinear_64f_C4R_L(const double* src, int64_t srcStep, double* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const double* borderValue, const ResizePlan* plan, uint8_t* buffer);
 
-/* Cubic: 4 x 4 pixels, weighted by the cubic with the parameters B and C: 0 and 0.5 give the Catmull-Rom spline, 1 and 0
-   the B-spline, which smooths, 1/3 and 1/3 lie between them. One plan serves all types. */
+/* Cubic: 4 x 4 pixels, weighted by the cubic with the parameters B and C: 0 and 0.5 give the Catmull-Rom spline, 1 and
+   0 the B-spline, which smooths, 1/3 and 1/3 lie between them. One plan serves all types. */
 OLMI_API StatusCode olmiResizeCubicInit_8u(RoiSize srcSize, RoiSize dstSize, float paramB, float paramC, ResizePlan* plan, uint8_t* initBuffer);
 OLMI_API StatusCode olmiResizeCubicInit_16u(RoiSize srcSize, RoiSize dstSize, float paramB, float paramC, ResizePlan* plan, uint8_t* initBuffer);
 OLMI_API StatusCode olmiResizeCubicInit_16s(RoiSize srcSize, RoiSize dstSize, float paramB, float paramC, ResizePlan* plan, uint8_t* initBuffer);

@@ -204,15 +204,16 @@ OLMI_API StatusCode olmiThreshold_LTValGTVal_32f_AC4IR(float* srcDst, int srcDst
 OLMI_API StatusCode olmiComputeThreshold_Otsu_8u_C1R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* threshold);
 
 /* Levels that follow the neighbourhood, for pages that aren't lit evenly: pixels greater than the mean of the maskSize
-   around them, less delta, become valGT, the others valLE. Masks are square and odd. The mean is a plain one, or weighted by
-   a bell curve with the deviation `sigma`, which Init puts into a plan; 0 takes one that suits the mask. `border` says how
-   pixels beyond the region are made: BorderReplicate or BorderConst with a value; flags added for sides whose neighbours
-   stand in memory, BorderInMem for all of them. IR forms work in place.
+   around them, less delta, become valGT, the others valLE. Masks are square and odd. The mean is a plain one, or
+   weighted by a bell curve with the deviation `sigma`, which Init puts into a plan; 0 takes one that suits the mask.
+   `border` says how pixels beyond the region are made: BorderReplicate or BorderConst with a value; flags added for
+   sides whose neighbours stand in memory, BorderInMem for all of them. IR forms work in place.
 
-   Checked are the pointers, the region, the mask (ErrMaskSize) or after the border (ErrBorder) the plan (ErrPlanMismatch).
-   The queries and Init check the pointer, the region, the mask, that the type is 8u, and that there is one channel.
+   Checked are the pointers, the region, the mask (ErrMaskSize) or after the border (ErrBorder) the plan
+   (ErrPlanMismatch). The queries and Init check the pointer, the region, the mask, that the type is 8u, and that there
+   is one channel.
 
-     olmiThresholdAdaptiveGaussGetBufferSize(roi, maskSize, DataType8u, 1, &planSize, &bufferSize);   // maskSize: {31, 31}
+     olmiThresholdAdaptiveGaussGetBufferSize(roi, maskSize, DataType8u, 1, &planSize, &bufferSize);  // maskSize: {31, 31}
      olmiThresholdAdaptiveGaussInit(roi, maskSize, DataType8u, 1, 0, plan);
      olmiThresholdAdaptiveGauss_8u_C1R(src, srcStep, dst, dstStep, roi, 10, 255, 0, BorderReplicate, 0, plan, buffer); */
 OLMI_API StatusCode olmiThresholdAdaptiveBoxGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* bufferSize);

@@ -95,14 +95,14 @@ OLMI_API StatusCode olmiWarpAffineCubic_64f_C3R(const double* src, int srcStep, 
 OLMI_API StatusCode olmiWarpAffineCubic_64f_C4R(const double* src, int srcStep, double* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
 
 /* Warps in perspective: as the affine ones, except that
-   coeffs has a third row {u, v, w}, and the first two rows are divided by u x + v y + w. Any multiple of the nine is the
-   same transform.
+   coeffs has a third row {u, v, w}, and the first two rows are divided by u x + v y + w. Any multiple of the nine is
+   the same transform.
    srcRoi is a region of the source, or olmiWarpGetRectInfinite(). Only a region is drawn: src then points to its first
-   pixel, other pixels of the destination stay as they are, and an interpolation reads the pixels around it.
-   Borders need a destination that doesn't reach the horizon (ErrSingularTransform).
-   Checks of the Inits: border, pointers, sizes, region (ErrBadSrcRect), data type (8u, 16u, 16s, 32f), direction, border
-   value, channels, smooth edges, buffer, the source's sizes again, the transform. WarnRoiClipped: the region reaches
-   beyond the source. */
+   pixel, other pixels of the destination stay as they are, and an interpolation reads the pixels around it. Borders
+   need a destination that doesn't reach the horizon (ErrSingularTransform).
+   Checks of the Inits: border, pointers, sizes, region (ErrBadSrcRect), data type (8u, 16u, 16s, 32f), direction,
+   border value, channels, smooth edges, buffer, the source's sizes again, the transform. WarnRoiClipped: the region
+   reaches beyond the source. */
 OLMI_API StatusCode olmiWarpPerspectiveGetSize(RoiSize srcSize, PixelRect srcRoi, RoiSize dstSize, int dataType, const double coeffs[3][3], int interpolation, int direction, int borderType, int* planSize, int* initBufferSize);
 OLMI_API StatusCode olmiWarpPerspectiveNearestInit(RoiSize srcSize, PixelRect srcRoi, RoiSize dstSize, int dataType, const double coeffs[3][3], int direction, int channels, int borderType, const double* borderValue, int smoothEdge, WarpPlan* plan);
 OLMI_API StatusCode olmiWarpPerspectiveLinearInit(RoiSize srcSize, PixelRect srcRoi, RoiSize dstSize, int dataType, const double coeffs[3][3], int direction, int channels, int borderType, const double* borderValue, int smoothEdge, WarpPlan* plan);
@@ -151,8 +151,8 @@ OLMI_API StatusCode olmiWarpPerspectiveCubic_32f_C4R(const float* src, int srcSt
    one lands elsewhere); with TransformPerspective, olmiWarpPerspective... and all four.
    borderType is BorderTransparent, or BorderInMem alone or added to another one. smoothEdge smooths the edges of the
    source, as long as the quadrangle lies within.
-   Checks: border, pointers, sizes, data type (as the functions that draw), border, border value, channels, smooth edges,
-   kind, buffer, the source's sizes again, the quadrangles, which must be convex (ErrBadQuad). */
+   Checks: border, pointers, sizes, data type (as the functions that draw), border, border value, channels, smooth
+   edges, kind, buffer, the source's sizes again, the quadrangles, which must be convex (ErrBadQuad). */
 OLMI_API StatusCode olmiWarpQuadGetSize(RoiSize srcSize, const double srcQuad[4][2], RoiSize dstSize, const double dstQuad[4][2], int transformKind, int dataType, int interpolation, uint32_t borderType, int* planSize, int* initBufferSize);
 OLMI_API StatusCode olmiWarpQuadNearestInit(RoiSize srcSize, const double srcQuad[4][2], RoiSize dstSize, const double dstQuad[4][2], int transformKind, int dataType, int channels, uint32_t borderType, const double* borderValue, int smoothEdge, WarpPlan* plan);
 OLMI_API StatusCode olmiWarpQuadLinearInit(RoiSize srcSize, const double srcQuad[4][2], RoiSize dstSize, const double dstQuad[4][2], int transformKind, int dataType, int channels, uint32_t borderType, const double* borderValue, int smoothEdge, WarpPlan* plan);
@@ -164,8 +164,8 @@ OLMI_API StatusCode olmiWarpQuadCubicInit(RoiSize srcSize, const double srcQuad[
    bilinear     {a, b, c, d, e, f, g, h}: x' = a xy + b x + c y + d, y' = e xy + f x + g y + h
    perspective  nine: the first two rows as in an affine transform, both divided by the third: u x + v y + w
 
-   Quad and Bound: where a rectangle lands, and the bounds {{x0, y0}, {x1, y1}} of that. ErrSingularTransform: it doesn't
-   land on a convex quadrangle; the result is there all the same. Checks: pointers, the rectangle (ErrSize). */
+   Quad and Bound: where a rectangle lands, and the bounds {{x0, y0}, {x1, y1}} of that. ErrSingularTransform: it
+   doesn't land on a convex quadrangle; the result is there all the same. Checks: pointers, the rectangle (ErrSize). */
 OLMI_API StatusCode olmiGetAffineQuad(PixelRect srcRoi, double quad[4][2], const double coeffs[2][3]);
 OLMI_API StatusCode olmiGetAffineBound(PixelRect srcRoi, double bound[2][2], const double coeffs[2][3]);
 OLMI_API StatusCode olmiGetBilinearQuad(PixelRect srcRoi, double quad[4][2], const double coeffs[2][4]);
@@ -184,9 +184,9 @@ OLMI_API StatusCode olmiGetPerspectiveTransform(PixelRect srcRoi, const double q
    Checks: pointers, offset, tile, direction, the transform. */
 OLMI_API StatusCode olmiGetAffineSrcRoi(RoiSize srcSize, const double coeffs[2][3], int direction, PixelPoint dstOffset, RoiSize dstTileSize, PixelRect* srcRoi);
 
-/* The affine transform that turns by an angle in degrees, counterclockwise on the screen, and then shifts; and the shift
-   that leaves a point where it is. Quarters of a turn are exact. Checks: the angle (ErrOutOfRange; not that of a shift),
-   pointers. */
+/* The affine transform that turns by an angle in degrees, counterclockwise on the screen, and then shifts; and the
+   shift that leaves a point where it is. Quarters of a turn are exact. Checks: the angle (ErrOutOfRange; not that of a
+   shift), pointers. */
 OLMI_API StatusCode olmiGetRotateTransform(double rotationAngle, double xShift, double yShift, double coeffs[2][3]);
 OLMI_API StatusCode olmiGetRotateShift(double xCenter, double yCenter, double rotationAngle, double* xShift, double* yShift);
 
