@@ -2,8 +2,8 @@
 // becomes smaller.
 #include "core/control.h"
 #include "core/shrink.h"
-#include "resize/kernels.h"
 #include "resize/plan.h"
+#include "resize/weights.h"
 
 namespace olmi {
 namespace {
@@ -49,7 +49,7 @@ StatusCode initWideLinear(RoiSizeL src, RoiSizeL dst, ResizePlan* block, uint32_
       src, dst, 1, [](float x) { return std::max(1 - x, 0.0f); }, block, tag);
 }
 StatusCode initWideCubic(RoiSizeL src, RoiSizeL dst, float B, float C, ResizePlan* block, uint32_t tag) {
-  return init(src, dst, 2, CubicKernel(B, C), block, tag);
+  return init(src, dst, 2, CubicWeights(B, C), block, tag);
 }
 StatusCode initWideLanczos(RoiSizeL src, RoiSizeL dst, int lobes, ResizePlan* block, uint32_t tag) {
   const auto kernel = [=](float x) {

@@ -1,7 +1,7 @@
 // Cubic interpolation.
 #include "core/control.h"
-#include "resize/kernels.h"
 #include "resize/plan.h"
+#include "resize/weights.h"
 
 namespace olmi {
 namespace {
@@ -14,7 +14,7 @@ StatusCode init(RoiSizeL src, RoiSizeL dst, float paramB, float paramC, ResizePl
   const ControlScope scope(flushToZero | maskUnderflow);
   // 0.5 and 0.3 are a well-known pair; 0.3 isn't a float.
   const double B = paramB, C = paramB == 0.5f && paramC == 0.3f ? 0.3 : paramC;
-  fill<float>(layOut<float>(block, tag, InterCubic, src, dst, 4, 4), CubicKernel(B, C));
+  fill<float>(layOut<float>(block, tag, InterCubic, src, dst, 4, 4), CubicWeights(B, C));
   return Ok;
 }
 

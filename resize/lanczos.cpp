@@ -1,7 +1,7 @@
 // Lanczos interpolation with two or three lobes.
 #include "core/control.h"
-#include "resize/kernels.h"
 #include "resize/plan.h"
+#include "resize/weights.h"
 
 namespace olmi {
 namespace {
@@ -16,7 +16,7 @@ const auto work = [](const auto& call) { return interpolate<float>(call, InterLa
 
 StatusCode initLanczos(RoiSizeL src, RoiSizeL dst, int lobes, ResizePlan* block, uint32_t tag) {
   const ControlScope scope(flushToZero | maskUnderflow);
-  fill<float>(layOut<float>(block, tag, InterLanczos, src, dst, 2 * lobes, 2 * lobes), LanczosKernel(lobes));
+  fill<float>(layOut<float>(block, tag, InterLanczos, src, dst, 2 * lobes, 2 * lobes), LanczosWeights(lobes));
   return Ok;
 }
 

@@ -1,7 +1,7 @@
 // A region of a frame whose rows are Y Cb Y Cr, resized without a plan.
 #include "resize/frame.h"
 #include "resize/frame422.h"
-#include "resize/kernels.h"
+#include "resize/weights.h"
 
 namespace olmi {
 namespace {
@@ -102,9 +102,9 @@ StatusCode resize(Image<const uint8_t> src, RoiSizeL srcSize, PixelRect roi, Ima
     r.width = std::max<int64_t>(2, down(2, width));
     const auto linear = [](double fraction, float* w) { *w = float(fraction); };
     if (interpolation == InterLinear) interpolateRegion(r, 2, linear, buffer);
-    if (interpolation == InterCubicLagrange) interpolateRegion(r, 4, CubicKernel::lagrange(), buffer);
-    if (interpolation == InterCubic) interpolateRegion(r, 4, CubicKernel(0, 0.5), buffer);
-    if (interpolation == InterLanczos) interpolateRegion(r, 6, LanczosKernel(3), buffer);
+    if (interpolation == InterCubicLagrange) interpolateRegion(r, 4, CubicWeights::lagrange(), buffer);
+    if (interpolation == InterCubic) interpolateRegion(r, 4, CubicWeights(0, 0.5), buffer);
+    if (interpolation == InterLanczos) interpolateRegion(r, 6, LanczosWeights(3), buffer);
   }
   return (x | srcSize.width | width | dstSize.width) % 2 != 0 ? WarnOddSize : Ok;
 }

@@ -5,7 +5,7 @@
 #include "core/control.h"
 #include "core/copy.h"
 #include "core/resample.h"
-#include "resize/kernels.h"
+#include "resize/weights.h"
 #include "volume/sampling.h"
 
 namespace olmi {
@@ -288,10 +288,10 @@ void linear(const Resize<T>& resize) {
 template <class T>
 void cubic(const Resize<T>& resize, int interpolation) {
   const ControlScope scope(flushToZero | maskUnderflow);
-  const CubicKernel filter = interpolation == InterCubicLagrange  ? CubicKernel::lagrange()
-                             : interpolation == InterCubicBSpline ? CubicKernel(1, 0)
-                             : interpolation == InterCubic        ? CubicKernel(0, 0.5)
-                                                                  : CubicKernel(0.5, 0.3);
+  const CubicWeights filter = interpolation == InterCubicLagrange  ? CubicWeights::lagrange()
+                              : interpolation == InterCubicBSpline ? CubicWeights(1, 0)
+                              : interpolation == InterCubic        ? CubicWeights(0, 0.5)
+                                                                   : CubicWeights(0.5, 0.3);
   Interpolation<T, float>(resize, 4, filter).run();
 }
 

@@ -7,18 +7,18 @@
 namespace olmi {
 
 // Cubics in two pieces, as a function of the distance.
-class CubicKernel {
+class CubicWeights {
  public:
   // Splines with the two usual parameters.
-  CubicKernel(double B, double C)
+  CubicWeights(double B, double C)
       : near_{2 - 1.5 * B - C, 2 * B - 3 + C, 0, 1 - B / 3},
         far_{-B / 6 - C, B + 5 * C, -2 * B - 8 * C, 4 * B / 3 + 4 * C} {}
   // The cubic through all four pixels.
-  static CubicKernel lagrange() {
-    CubicKernel kernel(0, 0);
+  static CubicWeights lagrange() {
+    CubicWeights weights(0, 0);
     const double near[] = {0.5, -1, -0.5, 1}, far[] = {-1 / 6., 1, -11 / 6., 1};
-    for (int i = 0; i < 4; i++) kernel.near_[i] = near[i], kernel.far_[i] = far[i];
-    return kernel;
+    for (int i = 0; i < 4; i++) weights.near_[i] = near[i], weights.far_[i] = far[i];
+    return weights;
   }
   float operator()(float x) const {
     const double d = std::fabs(x);
@@ -37,9 +37,9 @@ class CubicKernel {
 
 // Lanczos with two or three lobes, at steps of 1/200 or 1/100. Between them it's a straight line, which is part of the
 // result.
-class LanczosKernel {
+class LanczosWeights {
  public:
-  explicit LanczosKernel(int lobes) : lobes_(lobes), steps_(lobes == 2 ? 200 : 100) {
+  explicit LanczosWeights(int lobes) : lobes_(lobes), steps_(lobes == 2 ? 200 : 100) {
     const auto sinc = [](double x) { return x == 0 ? 1 : std::sin(M_PI * x) / (M_PI * x); };
     for (int i = 0; i <= lobes * steps_; i++) {
       const double x = double(i) / steps_, value = sinc(x) * sinc(x / lobes);
