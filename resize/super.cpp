@@ -55,7 +55,7 @@ void sumRows(Image<const T> src, const Coverage& y, int64_t j, int64_t n, float*
       const float w = row == first ? low : row == end - 1 ? high : 1;
       sum = fma(reals<T, lanes>(src.row(row) + i, chosen), w, sum);
     }
-    store(out + i, sum, chosen);
+    chosen == allLanes ? store(out + i, sum) : store(out + i, sum, chosen);  // a masked store takes longer
   }
 }
 
@@ -68,7 +68,8 @@ void sumColumns(const float* sums, const float* readable, const int32_t* column,
   Ints pixel[channels], channel[channels];
   for (int i = 0; i < N * channels; i++) pixel[i / N][i % N] = i / channels, channel[i / N][i % N] = i % channels;
   const int64_t taps = Coverage(x).taps(), each = weightsEach(x);
-  for (int64_t i = 0; i < n; i += N, phase = (phase + N) % x.dstReduced) {
+  const int64_t next = N % x.dstReduced;
+  for (int64_t i = 0; i < n; i += N, phase += phase + next < x.dstReduced ? next : next - x.dstReduced) {
     const Ints columns = load<N>(column + i, firstLanes(n - i));  // lanes beyond the last read the first sum
     const float* const weights = static_cast<const float*>(x.weights) + phase;
 #pragma unroll
@@ -98,7 +99,10 @@ void sumColumns(const float* sums, const float* readable, const int32_t* column,
       Floats result;
       const bool loads = from + (taps - 1) * channels + 4 * N <= readable;
       const auto two = [&](const float* p) { return pick(load<N>(p), load<N>(p + N), place); };
-      if (loads && widest <= 2 * N)
+      if (loads && widest + (taps - 1) * channels <= 2 * N) {  // two registers hold all taps
+        const Floats first = load<N>(from), second = load<N>(from + N);
+        result = sum([&](int64_t k) { return pick(first, second, place + int32_t(k * channels)); });
+      } else if (loads && widest <= 2 * N)
         result = sum([&](int64_t k) { return two(from + k * channels); });
       else if (loads && widest <= 4 * N)
         result =
@@ -107,11 +111,14 @@ void sumColumns(const float* sums, const float* readable, const int32_t* column,
         result = sum([&](int64_t k) { return gather(from + k * channels, place); });
 
       result *= norm;
-      T* const out = dst + i * channels + r * N;
+      const auto write = [&](auto values) {
+        T* const out = dst + i * channels + r * N;
+        elements < N ? store(out, values, firstLanes(elements)) : store(out, values);
+      };
       if constexpr (std::is_same_v<T, float>)
-        store(out, result, firstLanes(elements));
+        write(result);
       else
-        store(out, saturate<T>(asSetInt32(result)), firstLanes(elements));
+        write(saturate<T>(asSetInt32(result)));
     }
   }
 }

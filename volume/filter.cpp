@@ -62,28 +62,34 @@ struct Convolution {
     Sums even[2] = {}, odd[2] = {};
     const int64_t length = n + size.width - 1;  // of a window
     const auto add = [&](auto isWhole, const int16_t* window, const int32_t* taps) {
-      for (int i = 0; i < size.width; i += 2) {
-        const int32_t first = taps[size.width - 1 - i], second = i + 1 < size.width ? taps[size.width - 2 - i] : 0;
-        const auto pair = bits<int16_t>(Sums(int32_t((first & 0xffff) | uint32_t(second) << 16)));
-        const auto voxels = [&](int from) {
-          if constexpr (isWhole) return load<32>(window + i + from);
-          return load<32>(window + i + from, firstLanes(length < i + from ? 0 : length - i - from));
-        };
+      const auto pair = [](int32_t first, int32_t second) {
+        return bits<int16_t>(Sums(int32_t((first & 0xffff) | uint32_t(second) << 16)));
+      };
+      int32_t before = 0;
+      for (int i = 0, left = size.width; left >= 0; i += 2, left -= 2) {
+        const int32_t first = left > 0 ? taps[left - 1] : 0, second = left > 1 ? taps[left - 2] : 0;
+        const auto forEven = pair(first, second), forOdd = pair(before, first);
+        before = second;
 #pragma unroll
         for (int q = 0; q < 2; q++) {
-          even[q] += multiplyPairs(voxels(32 * q), pair);
-          odd[q] += multiplyPairs(voxels(32 * q + 1), pair);
+          const int64_t from = i + 32 * q;
+          const auto voxels = isWhole ? load<32>(window + from)
+                                      : load<32>(window + from, firstLanes(length < from ? 0 : length - from));
+          even[q] += multiplyPairs(voxels, forEven);
+          odd[q] += multiplyPairs(voxels, forOdd);
         }
       }
     };
     forRows(y, z, [&](const int16_t* window, const int32_t* taps) {
-      if (n > 64)  // more follow: all that is loaded is there
+      if (length >= size.width / 2 * 2 + 64)  // all that is loaded is there
         add(std::true_type(), window + x, taps);
       else
         add(std::false_type(), window + x, taps);
     });
-    for (int q = 0; q < 2 && 32 * q < n; q++)
-      store(dst + 32 * q, alternating(quotient(even[q]), quotient(odd[q])), firstLanes(n - 32 * q));
+    for (int q = 0; q < 2 && 32 * q < n; q++) {
+      const auto voxels = alternating(quotient(even[q]), quotient(odd[q]));
+      n < 64 ? store(dst + 32 * q, voxels, firstLanes(n - 32 * q)) : store(dst + 32 * q, voxels);
+    }
   }
 
   // Up to 16 voxels, whatever the taps are.
