@@ -8,35 +8,16 @@
 namespace olmi {
 namespace {
 
-template <class Pixel>
-void fillIn(RoiSizeL roi, Image<void> dst, Image<const void> a, Image<const void> b, const void* key) {
-  const auto pixels = [](auto image) {
-    using P = std::conditional_t<std::is_const_v<std::remove_pointer_t<decltype(image.first)>>, const Pixel, Pixel>;
-    return Image{static_cast<P*>(image.first), image.step};
+// A pixel counts as one element.
+template <class Pixel, class T>
+void fillIn(RoiSizeL roi, Image<T> dst, Image<const T> a, Image<const T> b, const T* key) {
+  const auto pixels = [](Image<const T> image) {
+    return Image{reinterpret_cast<const Pixel*>(image.first), image.step};
   };
   Pixel keyed;
   __builtin_memcpy(&keyed, key, sizeof keyed);
-  mapRows([](auto a, auto b, auto key) { return a == key ? b : a; }, C1, roi, pixels(dst), pixels(a), pixels(b),
-          Constant<Pixel>(C1, &keyed));
-}
-
-// Pixels of three channels, 64 at a time.
-template <class T>
-void fillInThree(RoiSizeL roi, Image<T> dst, Image<const T> a, Image<const T> b, const T* key) {
-  const Constant<T> constant(C3, key);
-  const auto equal = [](auto x, auto key) { return x == key; };
-  for (int64_t y = 0; y < roi.height; y++)
-    for (int64_t x = 0; x < roi.width; x += 64) {
-      const Samples keyed =
-          samplesOf(pixelsOf(masks::samples<3>(equal, x, roi.width - x, a.row(y), rows::row(constant, y)), C3));
-      for (int k = 0; k < 3; k++) {
-        const int64_t i = 3 * x + 64 * k, left = 3 * roi.width - i;
-        if (left <= 0) break;
-        const Lanes lanes = firstLanes(left);
-        store(dst.row(y) + i, choose(keyed.word[k], load<64>(b.row(y) + i, lanes), load<64>(a.row(y) + i, lanes)),
-              lanes);
-      }
-    }
+  mapRows([](auto a, auto b, auto key) { return a == key ? b : a; }, C1, roi,
+          Image{reinterpret_cast<Pixel*>(dst.first), dst.step}, pixels(a), pixels(b), Constant<Pixel>(C1, &keyed));
 }
 
 template <class T>
@@ -44,14 +25,12 @@ StatusCode replaceKeyed(Layout layout, Image<const T> a, Image<const T> b, Image
   if (StatusCode error =
           firstError(pointers(a.first, b.first, dst.first, key.first), size(roi), steps(a.step, b.step, dst.step)))
     return error;
-  const Image<void> to{dst.first, dst.step};
-  const Image<const void> first{a.first, a.step}, second{b.first, b.step};
   if (layout.channels == 3)
-    fillInThree(roi, dst, a, b, key.first);
+    choosePixels([](auto x, auto key) { return x == key; }, roi, dst, a, b, Constant<T>(C3, key.first));
   else if (layout.channels == 1)
-    fillIn<T>(roi, to, first, second, key.first);
+    fillIn<T>(roi, dst, a, b, key.first);
   else
-    fillIn<std::conditional_t<sizeof(T) == 1, uint32_t, uint64_t>>(roi, to, first, second, key.first);
+    fillIn<std::conditional_t<sizeof(T) == 1, uint32_t, uint64_t>>(roi, dst, a, b, key.first);
   return Ok;
 }
 

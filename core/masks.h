@@ -1,4 +1,5 @@
-// testPixels makes a mask from a test of every pixel, 64 of them at a time.
+// What a test of every pixel decides, 64 of them at a time: testPixels makes a mask, choosePixels takes one image or
+// the other.
 #pragma once
 
 #include "core/rows.h"
@@ -74,6 +75,24 @@ inline void testPixels(const Test& test, Layout layout, RoiSizeL roi, Image<uint
     if (layout.channels == 3) row(std::integral_constant<int, 3>(), dst.row(y), rows::row(src, y)...);
     if (layout.channels == 4) row(std::integral_constant<int, 4>(), dst.row(y), rows::row(src, y)...);
   }
+}
+
+// dst = b for the pixels of three channels in which test(a, constant) holds for all, else a.
+template <class Test, class T>
+inline void choosePixels(const Test& test, RoiSizeL roi, Image<T> dst, Image<const T> a, Image<const T> b,
+                         const Constant<T>& constant) {
+  for (int64_t y = 0; y < roi.height; y++)
+    for (int64_t x = 0; x < roi.width; x += 64) {
+      const Samples chosen =
+          samplesOf(pixelsOf(masks::samples<3>(test, x, roi.width - x, a.row(y), rows::row(constant, y)), C3));
+      for (int k = 0; k < 3; k++) {
+        const int64_t i = 3 * x + 64 * k, left = 3 * roi.width - i;
+        if (left <= 0) break;
+        const Lanes lanes = firstLanes(left);
+        store(dst.row(y) + i, choose(chosen.word[k], load<64>(b.row(y) + i, lanes), load<64>(a.row(y) + i, lanes)),
+              lanes);
+      }
+    }
 }
 
 }  // namespace olmi

@@ -13,17 +13,6 @@ using Lane = std::conditional_t<std::is_same_v<W, Unweighted> && sizeof(T) == 1,
 template <class L>
 using Place = std::conditional_t<sizeof(L) == 2, int16_t, std::conditional_t<sizeof(L) == 4, int32_t, int64_t>>;
 
-// Pixel and channel of every lane, in registers full of interleaved pixels.
-template <class P, int N, int channels>
-struct Pattern {
-  alignas(64) P pixel[N * channels], channel[N * channels];
-  constexpr Pattern() : pixel(), channel() {
-    for (int i = 0; i < N * channels; i++) pixel[i] = P(i / channels), channel[i] = P(i % channels);
-  }
-};
-template <class P, int N, int channels>
-constexpr Pattern<P, N, channels> pattern;
-
 template <class L, int N, int byte>
 Vec<L, N> lanesAt(const ByteOfWord<byte>* p) {
   return to<L>(to<int32_t>(load<N>(reinterpret_cast<const uint16_t*>(p)) >> 8 * byte & 0xff));

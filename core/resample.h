@@ -63,6 +63,17 @@ inline Span readable(const AnyAxis& axis, int64_t begin, int64_t end, bool befor
   return {low, high};
 }
 
+// Pixel and channel of every lane, in registers full of interleaved pixels.
+template <class P, int N, int channels>
+struct Pattern {
+  alignas(64) P pixel[N * channels], channel[N * channels];
+  constexpr Pattern() : pixel(), channel() {
+    for (int i = 0; i < N * channels; i++) pixel[i] = P(i / channels), channel[i] = P(i % channels);
+  }
+};
+template <class P, int N, int channels>
+inline constexpr Pattern<P, N, channels> pattern;
+
 // What the horizontal pass makes of samples: reals, words with 6 fractional bits, or the samples themselves.
 template <class T, class W>
 using Filtered =

@@ -65,8 +65,7 @@ template <class T, int channels>
 void sumColumns(const float* sums, const float* readable, const int32_t* column, int64_t n, const ResizeAxis& x,
                 int64_t phase, float norm, T* dst) {
   using Ints = Vec<int32_t, N>;
-  Ints pixel[channels], channel[channels];
-  for (int i = 0; i < N * channels; i++) pixel[i / N][i % N] = i / channels, channel[i / N][i % N] = i % channels;
+  constexpr const auto& lanes = pattern<int32_t, N, channels>;
   const int64_t taps = Coverage(x).taps(), each = weightsEach(x);
   const int64_t next = N % x.dstReduced;
   for (int64_t i = 0; i < n; i += N, phase += phase + next < x.dstReduced ? next : next - x.dstReduced) {
@@ -79,11 +78,12 @@ void sumColumns(const float* sums, const float* readable, const int32_t* column,
       const auto pixelOf = [&](int64_t lane) { return i + (r * N + lane) / channels; };
       const float* const from = sums + column[pixelOf(0)] * int64_t(channels);
       const int64_t widest = (column[pixelOf(last)] - column[pixelOf(0)] + 1) * int64_t(channels);
+      const Ints pixel = load<N>(lanes.pixel + r * N);
       Ints place = columns - column[pixelOf(0)];
-      if constexpr (channels > 1) place = pick(place, pixel[r]) * channels + channel[r];
+      if constexpr (channels > 1) place = pick(place, pixel) * channels + load<N>(lanes.channel + r * N);
       const auto weight = [&](int which) {
         const Floats w = load<N>(weights + which * each);
-        if constexpr (channels > 1) return pick(w, pixel[r]);
+        if constexpr (channels > 1) return pick(w, pixel);
         return w;
       };
       const Floats low = weight(0), lastButOne = weight(1), high = weight(2);
@@ -130,7 +130,7 @@ void shrink(const ResizeCall<T>& c) {
   const Tile tile = c.tile();
   const int64_t left = x.first(tile.x), width = x.end(tile.x + tile.width - 1) - left, n = width * c.channels;
   // The sums of the covered rows, then the first column of each position.
-  float* const sums = reinterpret_cast<float*>(c.buffer + -reinterpret_cast<uintptr_t>(c.buffer) % 64);
+  float* const sums = reinterpret_cast<float*>(cacheLine(c.buffer));
   int32_t* const column = reinterpret_cast<int32_t*>(sums + n);
   for (int64_t i = 0; i < tile.width; i++) column[i] = int32_t(x.first(tile.x + i) - left);
   const float* const readable = sums + n + tile.width;

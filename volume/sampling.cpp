@@ -1,7 +1,5 @@
 #include "volume/sampling.h"
 
-#include <algorithm>
-
 #include "warp/kernels.h"
 
 namespace olmi {
@@ -124,6 +122,8 @@ void sampleVoxels(T* dst, const Volume<const T>& src, const VoxelBounds& bounds,
                   const VoxelPositions& at, int n) {
   const Block<T> block(dst, src, bounds, at, n);
   using Cubic = CubicKernel<float>;
+  static const CubicWeights<Cubic> bSpline{{Cubic(1, 0), 0}}, catmullRom{{Cubic(0, 0.5), 0}},
+      b05c03{{Cubic(0.5, 0.3), 0}};
   switch (interpolation) {
     case InterNearest:
       return block.nearest();
@@ -132,11 +132,11 @@ void sampleVoxels(T* dst, const Volume<const T>& src, const VoxelBounds& bounds,
     case InterCubicLagrange:
       return block.interpolated(CubicWeights<LagrangeKernel>{{LagrangeKernel(), 1}});
     case InterCubicBSpline:
-      return block.interpolated(CubicWeights<Cubic>{{Cubic(1, 0), 0}});
+      return block.interpolated(bSpline);
     case InterCubic:
-      return block.interpolated(CubicWeights<Cubic>{{Cubic(0, 0.5), 0}});
+      return block.interpolated(catmullRom);
     default:
-      return block.interpolated(CubicWeights<Cubic>{{Cubic(0.5, 0.3), 0}});
+      return block.interpolated(b05c03);
   }
 }
 

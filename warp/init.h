@@ -103,3 +103,17 @@ inline StatusCode refuse(StatusCode error, WarpPlan* plan) {
 }
 
 }  // namespace olmi
+
+// The working functions of a kind of warp for one type, with all interpolations and layouts.
+#define EXPORT_WARPS(Kind, draw, type, T)           \
+  EXPORT_WARP_LAYOUTS(Kind, Nearest, draw, type, T) \
+  EXPORT_WARP_LAYOUTS(Kind, Linear, draw, type, T)  \
+  EXPORT_WARP_LAYOUTS(Kind, Cubic, draw, type, T)
+#define EXPORT_WARP_LAYOUTS(...) \
+  EXPORT_WARP_OF(C1, __VA_ARGS__) EXPORT_WARP_OF(C3, __VA_ARGS__) EXPORT_WARP_OF(C4, __VA_ARGS__)
+#define EXPORT_WARP_OF(L, Kind, name, draw, type, T)                                                                 \
+  StatusCode olmiWarp##Kind##name##_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep,                  \
+                                                    PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, \
+                                                    uint8_t* buffer) {                                               \
+    return draw(Inter##name, L, src, srcStep, dst, dstStep, dstOffset, dstTileSize, plan, buffer);                   \
+  }

@@ -156,18 +156,7 @@ StatusCode olmiWarpPerspectiveCubicInit(RoiSize srcSize, PixelRect srcRoi, RoiSi
                     {channels, valueB, valueC, borderValue, smoothEdge}, plan, initBuffer);
 }
 
-#define WARP(name, type, T, L)                                                                           \
-  StatusCode olmiWarpPerspective##name##_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, \
-                                                         PixelPoint dstOffset, RoiSize dstTileSize,      \
-                                                         const WarpPlan* plan, uint8_t* buffer) {        \
-    return draw(Inter##name, L, src, srcStep, dst, dstStep, dstOffset, dstTileSize, plan, buffer);       \
-  }
-#define LAYOUTS(name, type, T) WARP(name, type, T, C1) WARP(name, type, T, C3) WARP(name, type, T, C4)
-#define TYPES(name)            \
-  LAYOUTS(name, 8u, uint8_t)   \
-  LAYOUTS(name, 16u, uint16_t) \
-  LAYOUTS(name, 16s, int16_t)  \
-  LAYOUTS(name, 32f, float)
-TYPES(Nearest)
-TYPES(Linear)
-TYPES(Cubic)
+EXPORT_WARPS(Perspective, draw, 8u, uint8_t)
+EXPORT_WARPS(Perspective, draw, 16u, uint16_t)
+EXPORT_WARPS(Perspective, draw, 16s, int16_t)
+EXPORT_WARPS(Perspective, draw, 32f, float)

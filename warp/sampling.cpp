@@ -252,6 +252,7 @@ class Block {
 template <class T, class P>
 void samplePixels(T* dst, const Source& source, const Sampling& how, const Positions<P>& at, int n, Lanes chosen) {
   static const LanczosKernel::Table lanczos;
+  static const CubicKernel<Real<T>> catmullRom(0, 0.5);
   chosen &= firstLanes(n);
   if (!chosen) return;
   Block<T> block(dst, source, n, chosen);
@@ -263,7 +264,7 @@ void samplePixels(T* dst, const Source& source, const Sampling& how, const Posit
     case InterCubicLagrange:
       return block.lagrange(at, how.linear == Linear::SmoothRemap);
     case InterCubic:
-      return block.windowed(at, InterCubic, CubicKernel<Real<T>>(0, 0.5));
+      return block.windowed(at, InterCubic, catmullRom);
     default:
       return block.windowed(at, InterLanczos, LanczosKernel{lanczos});
   }
