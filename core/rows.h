@@ -5,6 +5,7 @@
 #include <bit>
 
 #include "core/image.h"
+#include "core/shuffle.h"
 #include "core/stream.h"
 #include "core/vec.h"
 
@@ -58,16 +59,28 @@ inline const T* at(const Constant<T>* constant, int64_t, int64_t place) {
   return constant->lanes + place;
 }
 
+// Reads half a cache line at a time: two images that stand in the largest cache arrive sooner.
+template <int N, class T>
+inline Vec<T, N> loadByHalfLines(const T* p) {
+  if constexpr (N * sizeof(T) <= 32)
+    return settled(load<N>(p));
+  else
+    return __builtin_bit_cast(Vec<T, N>,
+                              Halves<Vec<T, N>>{loadByHalfLines<N / 2>(p), loadByHalfLines<N / 2>(p + N / 2)});
+}
+
 // Lanes j to j + N of the run that starts at lane i. A constant is read once for all runs of a row, so that what an
 // operation makes of it alone is computed once as well.
-template <int N, class T>
+template <int N, bool byHalfLines, class T>
 struct Runs {
   const T* row;
   Runs(const T* row, int64_t) : row(row) {}
-  Vec<T, N> operator()(int64_t i, int j) const { return load<N>(row + i + j); }
+  Vec<T, N> operator()(int64_t i, int j) const {
+    return byHalfLines ? loadByHalfLines<N>(row + i + j) : load<N>(row + i + j);
+  }
 };
-template <int N, class T>
-struct Runs<N, Constant<T>> {
+template <int N, bool byHalfLines, class T>
+struct Runs<N, byHalfLines, Constant<T>> {
   Vec<T, N> lanes[192 / N];
   Runs(const Constant<T>* constant, int64_t place) {
     for (int j = 0; j < 192; j += N) lanes[j / N] = load<N>(constant->lanes + place + j);
@@ -137,6 +150,7 @@ template <int N, class Op, class D, class... S>
     mapLanes<N>(op, lanes, dst + i, at(src, i, place)...);
   };
 
+  constexpr bool byHalfLines = sizeof...(S) == 2 && ((sizeof(S) == 4) && ...);
   const int64_t toLine = -reinterpret_cast<uintptr_t>(dst) % 64;
   const bool aligns = toLine % (sizeof(D) * lanesTogether<Op>) == 0;
   // First the lanes before the first whole store, or all of a short row.
@@ -172,7 +186,7 @@ template <int N, class Op, class D, class... S>
     for (; i < end; i += N, place += N) some(i, place, end);
     if (end == n) return;
     i = end, place = end % 12;
-    whole(Runs<N, S>(src, place)...);
+    whole(Runs<N, byHalfLines, S>(src, place)...);
     end = n;
   }
 }
