@@ -5,6 +5,7 @@
 
 #include <numeric>
 
+#include "core/control.h"
 #include "core/resample.h"
 #include "core/window.h"
 
@@ -22,6 +23,8 @@ struct ResizeAxis {
   }
 
   double ratio() const { return double(srcReduced) / double(dstReduced); }
+  // Never inlined, so that it rounds while the caller's ControlScope holds.
+  [[gnu::noinline]] int64_t scaled(int64_t i) const { return int64_t(std::floor(double(i) * ratio())); }
 };
 
 // It stands at the first multiple of 64 in the caller's block. Behind it are the tables of both axes, each from a
@@ -42,8 +45,11 @@ struct ResizePlan {
   }
   // The first source pixel of a tile that begins at destination position i; taps may begin before it.
   int64_t srcOffset(const ResizeAxis& axis, int64_t i) const {
+    if (i == 0) return 0;
     if (interpolation == InterSuper) return i * axis.srcReduced / axis.dstReduced;
-    return int64_t(std::floor(double(i) * axis.ratio()));
+    // A call may round in another mode than the query that its source pointer comes from.
+    const olmi::ControlScope nearest(0, olmi::roundingField);
+    return axis.scaled(i);
   }
 };
 static_assert(sizeof(ResizePlan) <= 192);

@@ -64,7 +64,7 @@ class LanczosWeights {
   }
 
   int lobes_, steps_;
-  float samples_[401];
+  float samples_[402] = {};  // x * steps may round up to the last step
 };
 
 }  // namespace olmi

@@ -1,4 +1,7 @@
+#include <cfenv>
+
 #include "resize/plan.h"
+#include "resize/weights.h"
 #include "tests/support.h"
 
 namespace olmi::test {
@@ -258,6 +261,27 @@ void checkAreas(Work<T> work, int channels) {
         ASSERT_NEAR(sum / area, whole.at(x, y), std::is_integral_v<T> ? 0.51 : 1e-3) << x << ", " << y;
       }
   }
+}
+
+// The source pointer of a tile comes from a query, which may have been made in another rounding mode.
+TEST(Resize, TilesInAnotherRoundingMode) {
+  const Block plan = planned(nearest, {4, 4}, {20, 20}, false), buffer(256);
+  const TestImage<uint8_t> src(4, 4, 1), dst(1, 1, 1);
+  std::fesetround(FE_TOWARDZERO);
+  const StatusCode status = olmiResizeNearest_8u_C1R(&src.pixels[3 * src.step + 3], src.step, dst.pixels, dst.step,
+                                                     {15, 15}, {1, 1}, plan.plan(), buffer.pixels);
+  std::fesetround(FE_TONEAREST);
+  EXPECT_EQ(Ok, status);
+  EXPECT_EQ(src.at(3, 3), dst.at(0, 0));
+}
+
+TEST(Resize, LanczosWeightsRoundedUp) {
+  float w[4];
+  std::fesetround(FE_UPWARD);
+  LanczosWeights(2)(1 - 0x1p-24, w);  // 200 times the largest distance below 2 becomes 400
+  std::fesetround(FE_TONEAREST);
+  EXPECT_NEAR(0, w[0], 1e-6);
+  EXPECT_NEAR(1, w[2], 1e-6);
 }
 
 TEST(Resize, AreaAverages) {
