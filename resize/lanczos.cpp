@@ -29,7 +29,7 @@ using namespace olmi;
                                           uint8_t* initBuffer) {                                            \
     const RoiSizeL src = wide(srcSize), dst = wide(dstSize);                                                \
     const StatusCode error = check(src, dst, numLobes, plan, initBuffer);                                   \
-    if (StatusCode status = firstError(error, atLeast(src, 2 * numLobes))) return status;                   \
+    if (StatusCode status = firstError(error, atLeast(src, 2 * int64_t(numLobes)))) return status;          \
     return initLanczos(src, dst, numLobes, plan, planTag<int>);                                             \
   }
 EXPORT_INIT(8u)
@@ -40,7 +40,7 @@ EXPORT_INIT(32f)
 StatusCode olmiResizeLanczosInit_L(RoiSizeL src, RoiSizeL dst, int dataType, int numLobes, ResizePlan* plan,
                                    uint8_t* initBuffer) {
   if (StatusCode status = firstError(check(src, dst, numLobes, plan, initBuffer), types(dataType),
-                                     atLeast(src, 2 * numLobes), plannable(src, dst)))
+                                     atLeast(src, 2 * int64_t(numLobes)), plannable(src, dst)))
     return status;
   return initLanczos(src, dst, numLobes, plan, planTag<int64_t>);
 }

@@ -458,6 +458,9 @@ TEST(Resize, ChecksOfTheWork) {
   EXPECT_EQ(ErrPlanMismatch, status());
   for (const Block& other : {planned(linear<uint8_t>, from, to, false), planned(linear<double>, from, to, true)}) {
     p = other.plan();  // its weights are of another type
+    offset.x = 16;
+    EXPECT_EQ(ErrOutOfRange, status());
+    offset.x = 0;
     EXPECT_EQ(ErrPlanMismatch, status());
   }
   dst.expectGapsUntouched();
@@ -486,6 +489,7 @@ TEST(Resize, ChecksOfPlans) {
   EXPECT_EQ(ErrNullPointer, olmiResizeCubicInit_8u({0, 4}, {9, 9}, 0, 0, plan, nullptr));
   EXPECT_EQ(ErrSize, olmiResizeCubicInit_L({3, 4}, {9, 9}, DataType64f, 0, 0, plan, buffer));
   EXPECT_EQ(ErrNotSupported, olmiResizeLanczosInit_8u({3, 3}, {9, 9}, 4, plan, buffer));
+  EXPECT_EQ(ErrNotSupported, olmiResizeLanczosInit_8u({9, 9}, {9, 9}, 1 << 30, plan, buffer));
   EXPECT_EQ(ErrSize, olmiResizeLanczosInit_8u({6, 5}, {9, 9}, 3, plan, buffer));
   EXPECT_EQ(ErrDataType, olmiResizeLanczosInit_L({5, 5}, {9, 9}, DataType64f, 3, plan, buffer));
   expectImage(block, [&](int x, int y) { return block.was(x, y); });
