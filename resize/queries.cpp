@@ -89,8 +89,12 @@ int64_t bufferBytes(const ResizePlan& plan, RoiSizeL tile, int64_t channels) {
   if (plan.interpolation == InterAntialiasing) {
     bytes += upTo(32, 8 * y.taps + 8) + row;
     for (const ResizeAxis& axis : {x, y}) {
-      const Span inside = insideSource(axis.as<float>(), 0, axis.dstLength, false, false);
-      bytes += upTo(32, 8 * inside.begin * axis.taps) + upTo(32, 8 * (axis.dstLength - inside.end) * axis.taps);
+      // In short sources a position may leave on both sides. It counts twice then.
+      const auto leaving = [&](bool beforeInMemory, bool afterInMemory) {
+        const Span inside = insideSource(axis.as<float>(), 0, axis.dstLength, beforeInMemory, afterInMemory);
+        return axis.dstLength - (inside.end - inside.begin);
+      };
+      bytes += upTo(32, 8 * leaving(false, true) * axis.taps) + upTo(32, 8 * leaving(true, false) * axis.taps);
     }
   }
   return bytes;

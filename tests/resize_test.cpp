@@ -548,6 +548,9 @@ TEST(Resize, QueriesOfPlans) {
   EXPECT_EQ(64 + 32 + 64 + 2 * 96, bytes);
   EXPECT_EQ(Ok, olmiResizeGetBufferSize_64f(doubles.plan(), {10, 10}, 1, &bytes));
   EXPECT_EQ(64 + 8 * 64 + 8 * 32, bytes);
+  const Block toOnePixel = planned(wideLinear, {40, 40}, {1, 1}, false);  // its taps reach beyond both edges
+  EXPECT_EQ(Ok, olmiResizeGetBufferSize_8u(toOnePixel.plan(), {1, 1}, 1, &bytes));
+  EXPECT_EQ(64 + 64 + 81 * 32 + 672 + 4 * 640, bytes);
   EXPECT_EQ(WarnNothingToDo, olmiResizeGetBufferSize_8u(lanczos3.plan(), {0, -1}, 2, &bytes));
   EXPECT_EQ(ErrPlanMismatch, olmiResizeGetBufferSize_64f(plan.plan(), {-1, 1}, 2, &bytes));
   EXPECT_EQ(ErrNumChannels, olmiResizeGetBufferSize_8u(plan.plan(), {-1, 1}, 2, &bytes));
