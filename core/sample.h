@@ -28,6 +28,14 @@ struct Points {
   Vec<P, 16> x, y;
 };
 
+// Up to 16 of the n values that are left in a row of a map. Maps are most of what remaps read. The processor foresees
+// only whole loads, and these not far enough.
+template <class P>
+inline Vec<P, 16> readMap(const P* map, int64_t n) {
+  __builtin_prefetch(map + 4 * blockPixels);
+  return n < 16 ? load<16>(map, firstLanes(n)) : load<16>(map);
+}
+
 // The taps of each pixel: the column and row of the first one, which may lie outside the image, and what a kernel makes
 // its weights of.
 template <class R>
@@ -99,7 +107,8 @@ namespace sample {
 using Ints = Vec<int32_t, 16>;
 
 // Finds 16 pixels in memory, for those of the block from the i-th on.
-inline void locate(Pixels& pixels, int i, const Source& source, int pixelBytes, Ints column, Ints row) {
+template <class V>
+inline void locate(Pixels& pixels, int i, const Source& source, int pixelBytes, V column, V row) {
   auto place = to<int64_t>(row) * source.image.step + to<int64_t>(column) * pixelBytes;
   if (source.bases)
     place += load<16>(source.bases + i);
@@ -417,9 +426,10 @@ inline void findNearest(Pixels& pixels, int n, const Source& source, int pixelBy
     at += P(0.5);
     // What lies too far to the left for an integer becomes the lowest one.
     at = at < P(last) ? at : decltype(at)(P(last));
-    const auto whole = __builtin_elementwise_max(to<int32_t>(at), sample::Ints(first));
+    using Whole = std::conditional_t<std::is_same_v<P, float>, int32_t, int64_t>;  // as wide as the position
+    const auto whole = __builtin_elementwise_max(to<Whole>(at), Vec<Whole, 16>(first));
     // As a float, the last one may be rounded up.
-    return std::is_same_v<P, float> ? __builtin_elementwise_min(whole, sample::Ints(last)) : whole;
+    return std::is_same_v<P, float> ? __builtin_elementwise_min(whole, Vec<Whole, 16>(last)) : whole;
   };
   for (int i = 0; i < n; i += 16) {
     const auto at = points(i);

@@ -63,7 +63,7 @@ StatusCode remap(Source3<T> src, const Volume<const float>* map, const Volume<T>
         VoxelPositions at;
         for (int k = 0; k < n; k += 16) {
           const auto read = [&](Image<const float> map) {
-            return olmi::to<double>(load<16>(map.row(row) + i + k, firstLanes(n - k)));
+            return olmi::to<double>(readMap(map.row(row) + i + k, n - k));
           };
           store(at.x + k, read(x)), store(at.y + k, read(y)), store(at.z + k, read(depth));
         }

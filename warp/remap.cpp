@@ -25,37 +25,36 @@ class Remap {
 
   void row(const R* mapX, const R* mapY, int n, T* dst) const {
     const int channels = source_.layout.channels;
-    for (int i = 0; i < n; i += blockPixels) {
-      const int count = std::min(n - i, blockPixels);
+    for (; n > 0; n -= blockPixels, mapX += blockPixels, mapY += blockPixels, dst += blockPixels * channels) {
+      const int count = std::min(n, blockPixels);
       Positions<R> at;
-      Lanes inside = 0, near = 0;
-      for (int k = 0; k < count; k += 16) {
-        const Lanes lanes = firstLanes(count - k) & firstLanes(16);
-        const auto x = load<16>(mapX + i + k, lanes), y = load<16>(mapY + i + k, lanes);
-        const auto within = [&](R beyond) {
-          return lanesOf((x >= region_.x0 - beyond) & (x <= region_.x1 + beyond) & (y >= region_.y0 - beyond) &
-                         (y <= region_.y1 + beyond)) &
-                 lanes;
-        };
-        const Lanes drawn = within(0);
-        inside |= drawn << k;
-        if (smooth_) near |= within(1) << k;
-        const auto place = [&](auto v, int last) {
-          return choose(drawn, v, decltype(v)(R(last / 2)));  // inner pixels are the cheapest
-        };
-        store(at.x + k, place(x, source_.right)), store(at.y + k, place(y, source_.bottom));
-      }
-      samplePixels(dst + int64_t(i) * channels, source_, how_, at, count, inside);
-      for (Lanes left = near & ~inside; left; left &= left - 1) {
-        const int k = i + __builtin_ctzll(left);
-        blend(mapX[k], mapY[k], dst + int64_t(k) * channels);
+      const Lanes inside = read(mapX, mapY, count, at);
+      samplePixels(dst, source_, how_, at, count, inside);
+      for (Lanes left = smooth_ ? firstLanes(count) & ~inside : 0; left; left &= left - 1) {
+        const int k = __builtin_ctzll(left);
+        blend(mapX[k], mapY[k], dst + k * channels);
       }
     }
   }
 
  private:
+  // Returns the pixels that come from the region. The others get positions that cost little.
+  Lanes read(const R* mapX, const R* mapY, int n, Positions<R>& at) const {
+    const auto region = region_;  // no store can change it
+    const R middleX = R(source_.right / 2), middleY = R(source_.bottom / 2);
+    Lanes inside = 0;
+    for (int i = 0; i < n; i += 16) {
+      const auto x = readMap(mapX + i, n - i), y = readMap(mapY + i, n - i);
+      const Lanes drawn = lanesOf((x >= region.x0) & (x <= region.x1) & (y >= region.y0) & (y <= region.y1));
+      inside |= drawn << i;
+      store(at.x + i, choose(drawn, x, decltype(x)(middleX))), store(at.y + i, choose(drawn, y, decltype(y)(middleY)));
+    }
+    return inside & firstLanes(n);
+  }
+
   // Up to one pixel beyond the region, its edge fades into what was there.
   void blend(R x, R y, T* dst) const {
+    if (!(x >= region_.x0 - 1 && x <= region_.x1 + 1 && y >= region_.y0 - 1 && y <= region_.y1 + 1)) return;
     struct Place {
       int64_t pixel;
       R beyond;
