@@ -346,44 +346,50 @@ struct Weights {
   }
 };
 
-template <int channels, class T, class Kernel>
-void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, const Windows<Real<T>>& windows, int n) {
+// What a kernel makes of the windows at which the rows stand: as many pixels as fit a register, from the i-th on.
+template <class T, int channels, class Kernel>
+[[gnu::always_inline]] inline auto blend(const Kernel& kernel, const Rows<T, channels, Kernel::taps>& rows,
+                                         const Windows<Real<T>>& windows, int i) {
   constexpr int taps = Kernel::taps;
   using S = Shape<T, channels, taps>;
   using R = Real<T>;
   using V = Vec<R, S::N>;
-  typename Rows<T, channels, taps>::Memory memory;
-  Rows<T, channels, taps> rows(source, windows.x, windows.y, n, memory);
+  if constexpr (std::is_same_v<Kernel, Weights<R, taps>>) {
+    V sums[S::columns], weights[taps];
+#pragma unroll
+    for (int k = 0; k < S::columns; k++) {
+      auto weight = [&](int r) { return spread<S::rowLanes>(kernel.y[r] + i + S::firstPixel(k)); };
+      constexpr int first = channels == 1 ? taps - 1 : 0, next = channels == 1 ? -1 : 1;
+      sums[k] = rows(first, k) * weight(first);
+#pragma unroll
+      for (int r = 1; r < taps; r++) sums[k] = fma(rows(first + r * next, k), weight(first + r * next), sums[k]);
+    }
+    if (!S::inColumns) separate<channels>(sums);
+#pragma unroll
+    for (int k = 0; k < taps; k++) weights[k] = spread<S::lanes>(kernel.x[k] + i);
+    return weightedSum<channels, taps>(sums, weights);
+  } else {
+    V p[taps][S::columns];
+#pragma unroll
+    for (int r = 0; r < taps; r++) {
+#pragma unroll
+      for (int k = 0; k < S::columns; k++) p[r][k] = rows(r, k);
+      if (!S::inColumns) separate<channels>(p[r]);
+    }
+    return kernel(
+        [&](int r, int column) __attribute__((always_inline)) { return p[r][column]; },
+        spread<S::lanes>(windows.fx + i), spread<S::lanes>(windows.fy + i));
+  }
+}
+
+template <int channels, class T, class Kernel>
+void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, const Windows<Real<T>>& windows, int n) {
+  using S = Shape<T, channels, Kernel::taps>;
+  typename Rows<T, channels, Kernel::taps>::Memory memory;
+  Rows<T, channels, Kernel::taps> rows(source, windows.x, windows.y, n, memory);
   for (int i = 0; i < n; i += S::pixels) {
     rows.moveTo(i);
-    V result;
-    if constexpr (std::is_same_v<Kernel, Weights<R, taps>>) {
-      V sums[S::columns], weights[taps];
-#pragma unroll
-      for (int k = 0; k < S::columns; k++) {
-        auto weight = [&](int r) { return spread<S::rowLanes>(kernel.y[r] + i + S::firstPixel(k)); };
-        constexpr int first = channels == 1 ? taps - 1 : 0, next = channels == 1 ? -1 : 1;
-        sums[k] = rows(first, k) * weight(first);
-#pragma unroll
-        for (int r = 1; r < taps; r++) sums[k] = fma(rows(first + r * next, k), weight(first + r * next), sums[k]);
-      }
-      if (!S::inColumns) separate<channels>(sums);
-#pragma unroll
-      for (int k = 0; k < taps; k++) weights[k] = spread<S::lanes>(kernel.x[k] + i);
-      result = weightedSum<channels, taps>(sums, weights);
-    } else {
-      V p[taps][S::columns];
-#pragma unroll
-      for (int r = 0; r < taps; r++) {
-#pragma unroll
-        for (int k = 0; k < S::columns; k++) p[r][k] = rows(r, k);
-        if (!S::inColumns) separate<channels>(p[r]);
-      }
-      result = kernel(
-          [&](int r, int column) __attribute__((always_inline)) { return p[r][column]; },
-          spread<S::lanes>(windows.fx + i), spread<S::lanes>(windows.fy + i));
-    }
-    store(values + i * S::lanes, result);
+    store(values + i * S::lanes, blend<T, channels>(kernel, rows, windows, i));
   }
 }
 

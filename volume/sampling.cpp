@@ -1,5 +1,7 @@
 #include "volume/sampling.h"
 
+#include <array>
+
 #include "warp/kernels.h"
 
 namespace olmi {
@@ -41,78 +43,92 @@ template <class T>
 class Block {
  public:
   Block(T* dst, const Volume<const T>& src, const VoxelBounds& bounds, const VoxelPositions& at, int n)
-      : dst_(dst), src_(src), bounds_(bounds), n_(n) {
-    for (int i = 0; i < n; i += 16) {
-      auto x = load<16>(at.x + i), y = load<16>(at.y + i), z = load<16>(at.z + i);
-      const Lanes in = lanesOf((x >= bounds.x0) & (x <= bounds.x1) & (y >= bounds.y0) & (y <= bounds.y1) &
-                               (z >= bounds.z0) & (z <= bounds.z1));
-      chosen_ |= in << i;
-      // What isn't written is read where it costs least.
-      const auto place = [&](auto v, int first, int last) {
-        return choose(in, v, decltype(v)(first + (last - first) / 2));
-      };
-      store(x_ + i, place(x, bounds.x0, bounds.x1)), store(y_ + i, place(y, bounds.y0, bounds.y1));
-      store(z_ + i, place(z, bounds.z0, bounds.z1));
-    }
-    chosen_ &= firstLanes(n);
-  }
+      : dst_(dst), src_(src), bounds_(bounds), at_(at), n_(n) {}
 
-  void nearest() const {
-    for (Lanes left = chosen_; left; left &= left - 1) {
-      const int i = __builtin_ctzll(left);
-      const auto whole = [](double v) { return int64_t(std::nearbyint(v)); };
-      dst_[i] = src_.plane(whole(z_[i])).row(whole(y_[i]))[whole(x_[i])];
+  void nearest() {
+    Pixels voxels;
+    for (int i = 0; i < n_; i += 16) {
+      const Voxels v = find(i, [](auto at) { return rint(at); });
+      store(reinterpret_cast<int64_t*>(voxels.at) + i,
+            src_.places(v.z) + to<int64_t>(v.y) * src_.plane(bounds_.z0).step + to<int64_t>(v.x) * int64_t(sizeof(T)));
     }
+    copyPixels(reinterpret_cast<uint8_t*>(dst_), sizeof(T), voxels, n_, chosen_);
   }
 
   template <class Kernel>
-  void interpolated(const Kernel& kernel) const {
+  void interpolated(const Kernel& kernel) {
     constexpr int taps = Kernel::taps;
-    if (!chosen_) return;
     Windows<float> windows;
     alignas(64) int32_t plane[blockPixels];
-    alignas(64) float weight[taps][blockPixels], values[blockPixels], sum[blockPixels] = {};
+    alignas(64) float weight[taps][blockPixels], sum[blockPixels] = {};
     Lanes inner = allLanes;
     for (int i = 0; i < n_; i += 16) {
-      const auto axis = [&](const double* at, int last, int32_t* first) {
-        const auto position = load<16>(at + i);
-        const auto whole = to<int32_t>(position), from = whole - (taps / 2 - 1);
+      const Voxels v = find(i, [](auto at) { return at; });
+      const auto axis = [&](const double* at, Vec<int32_t, 16> whole, int last, int32_t* first) {
+        const auto from = whole - (taps / 2 - 1);
         store(first + i, from);
         inner &= lanesOf((from >= 0) & (from <= last + 1 - taps)) << i | ~(Lanes(0xffff) << i);
-        return to<float>(position) - to<float>(whole);
+        return to<float>(load<16>(at + i)) - to<float>(whole);
       };
-      store(windows.fx + i, axis(x_, bounds_.x1, windows.x));
-      store(windows.fy + i, axis(y_, bounds_.y1, windows.y));
+      store(windows.fx + i, axis(at_.x, v.x, bounds_.x1, windows.x));
+      store(windows.fy + i, axis(at_.y, v.y, bounds_.y1, windows.y));
       Floats w[taps];
-      kernel.weightsAlongZ(axis(z_, bounds_.z1, plane), w);
+      kernel.weightsAlongZ(axis(at_.z, v.z, bounds_.z1, plane), w);
       for (int k = 0; k < taps; k++) store(weight[k] + i, w[k]);
     }
+    if (!(chosen_ & firstLanes(n_))) return;
 
     const auto& weighed = prepared(kernel, windows, n_);
     alignas(64) int64_t base[blockPixels];
     const Source source{{nullptr, src_.plane(bounds_.z0).step}, C1, 0, 0, bounds_.x1, bounds_.y1, nullptr, base};
-    for (int k = 0; k < taps; k++) {
+    using Rows = sample::Rows<T, 1, taps>;
+    typename Rows::Memory memory[taps];
+    const auto read = [&](int k) {
       for (int i = 0; i < n_; i += 16) store(base + i, src_.places(clamp(load<16>(plane + i) + k, 0, bounds_.z1)));
-      interpolate<T>(values, weighed, source, windows, n_);
-      for (int i = 0; i < n_; i += 16)
-        store(sum + i, k ? fma(load<16>(values + i), load<16>(weight[k] + i), load<16>(sum + i))
-                         : load<16>(values + i) * load<16>(weight[k] + i));
-    }
-    if (std::is_integral_v<T> && taps == 4 && chosen_ & ~inner)  // where taps leave the volume, halves go up
-      for (int i = 0; i < n_; i += 16) {
-        const Floats v = load<16>(sum + i);
-        store(sum + i, choose(inner >> i, v, __builtin_elementwise_floor(v + 0.5f)));
+      return Rows(source, windows.x, windows.y, n_, memory[k]);
+    };
+    // All planes are read before any is used: what was stored in small pieces isn't ready at once.
+    const auto readAll = [&]<int... k>(std::integer_sequence<int, k...>) { return std::array<Rows, taps>{read(k)...}; };
+    auto planes = readAll(std::make_integer_sequence<int, taps>());
+    for (int i = 0; i < n_; i += 16) {
+      Floats v = 0;
+#pragma unroll
+      for (int k = 0; k < taps; k++) {
+        planes[k].moveTo(i);
+        const Floats values = sample::blend<T, 1>(weighed, planes[k], windows, i), w = load<16>(weight[k] + i);
+        v = k ? fma(values, w, v) : values * w;
       }
+      // Where taps leave the volume, halves go up.
+      if constexpr (std::is_integral_v<T> && taps == 4)
+        v = choose(inner >> i, v, __builtin_elementwise_floor(v + 0.5f));
+      store(sum + i, v);
+    }
     put(dst_, C1, sum, n_, chosen_);
   }
 
  private:
+  struct Voxels {
+    Vec<int32_t, 16> x, y, z;
+  };
+  // The 16 voxels from the i-th on. Those that aren't written are read where it costs least.
+  template <class Round>
+  Voxels find(int i, const Round& round) {
+    const VoxelBounds& b = bounds_;
+    const auto x = load<16>(at_.x + i), y = load<16>(at_.y + i), z = load<16>(at_.z + i);
+    const Lanes in = lanesOf((x >= b.x0) & (x <= b.x1) & (y >= b.y0) & (y <= b.y1) & (z >= b.z0) & (z <= b.z1));
+    chosen_ |= in << i;
+    const auto whole = [&](Vec<double, 16> at, int first, int last) {
+      return choose(in, to<int32_t>(round(at)), Vec<int32_t, 16>(first + (last - first) / 2));
+    };
+    return {whole(x, b.x0, b.x1), whole(y, b.y0, b.y1), whole(z, b.z0, b.z1)};
+  }
+
   T* const dst_;
   const Volume<const T>& src_;
   const VoxelBounds bounds_;
+  const VoxelPositions& at_;
   const int n_;
   Lanes chosen_ = 0;
-  alignas(64) double x_[blockPixels], y_[blockPixels], z_[blockPixels];
 };
 
 }  // namespace
@@ -120,7 +136,7 @@ class Block {
 template <class T>
 void sampleVoxels(T* dst, const Volume<const T>& src, const VoxelBounds& bounds, int interpolation,
                   const VoxelPositions& at, int n) {
-  const Block<T> block(dst, src, bounds, at, n);
+  Block<T> block(dst, src, bounds, at, n);
   using Cubic = CubicKernel<float>;
   static const CubicWeights<Cubic> bSpline{{Cubic(1, 0), 0}}, catmullRom{{Cubic(0, 0.5), 0}},
       b05c03{{Cubic(0.5, 0.3), 0}};
