@@ -82,13 +82,13 @@ template <int N, class Run>
 }
 
 // A whole call: dst = result(rows) for every window of the source, with borders and in place. There, results wait in
-// the caller's buffer.
+// the caller's buffer. Images of different types are never one: they report no room for that.
 template <int size, int N, class T, class D, class Row, class Result>
 [[gnu::always_inline]] inline void filterSmall(const WindowParts::Source& src, const Window& window, Image<D> dst,
                                                uint8_t* buffer, int64_t bufferBytes, const Row& row,
                                                const Result& result) {
   const Image<uint8_t> bytes{reinterpret_cast<uint8_t*>(dst.first), dst.step};
-  const bool inPlace = bytes.first == src.image.first;
+  const bool inPlace = std::is_same_v<T, D> && bytes.first == src.image.first;
   LocalScratch scratch;
   const auto held = inPlace ? WindowParts::InPlace{bytes, {buffer, bufferBytes}} : WindowParts::InPlace{};
   for (WindowParts part(src, window, scratch, held); part; part.next()) {

@@ -71,6 +71,15 @@ TEST(Derivatives, WeighTheWindow) {
   CHECK_ALL(RobertsUp, {Mask{0, 0, -1, 0, 1, 0, 0, 0, 0}});
 }
 
+// Their buffer is a formality of 32 bytes, also where the images begin at the same address.
+TEST(Derivatives, OfBytesLeaveTheBufferAlone) {
+  std::vector<int16_t> image(64 * 8);
+  std::vector<uint8_t> buffer(1024, 7);
+  EXPECT_EQ(Ok, olmiFilterSobelVertBorder_8u16s_C1R(reinterpret_cast<uint8_t*>(image.data()), 128, image.data(), 128,
+                                                    {64, 8}, Mask5x5, BorderReplicate, 0, buffer.data()));
+  EXPECT_EQ(std::vector<uint8_t>(1024, 7), buffer);
+}
+
 template <class T, class Value>
 void checkFixed(Layout layout, StatusCode (*filter)(const T*, int, T*, int, RoiSize, int, uint32_t, Value, uint8_t*),
                 const std::vector<Mask>& masks, int divisor = 1) {
