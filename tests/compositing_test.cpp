@@ -187,6 +187,11 @@ TEST(AlphaCompC, OverlappingRowsGoInOrder) {
   float row[100] = {5};
   EXPECT_EQ(Ok, olmiAlphaCompC_32f_C1R(row, 400, 0, row, 400, 1, row + 1, 400, {99, 1}, AlphaIn + AlphaPremulFlag));
   for (float x : row) EXPECT_EQ(5, x);
+
+  // Each row is made from the one above it, that from the first one.
+  int32_t rows[25][4] = {{1, 2, 3, 4}}, *const first = rows[0], *const second = rows[1], M = INT32_MAX;
+  EXPECT_EQ(Ok, olmiAlphaCompC_32s_C1R(first, 16, M, first, 16, M, second, 16, {4, 24}, AlphaIn));
+  for (const auto& row : rows) EXPECT_EQ(0, std::memcmp(first, row, sizeof row));
 }
 
 template <class T>
