@@ -60,14 +60,15 @@ StatusCode composite(Layout layout, const Source<T>& a, const Source<T>& b, Imag
     return error;
   const bool isPremultiplied = type >= AlphaPremulFlag;
   const auto which = Operator(type % AlphaPremulFlag);
+  const Image<const T> second = which == In || which == Out ? a.image : b.image;  // they never look at b
   if constexpr (std::is_same_v<T, uint16_t>)
     if (!isPremultiplied && which != Plus) {
-      addWeighted(weights(which, a.alpha, b.alpha, layout.keepsAlpha), layout, roi, dst, a.image, b.image);
+      addWeighted(weights(which, a.alpha, b.alpha, layout.keepsAlpha), layout, roi, dst, a.image, second);
       return Ok;
     }
   if constexpr (std::is_same_v<T, int16_t>)
     if (!isPremultiplied || which == ATop || which == Xor) {
-      addWeighted(weights(which, isPremultiplied, a.alpha, b.alpha), layout, roi, dst, a.image, b.image);
+      addWeighted(weights(which, isPremultiplied, a.alpha, b.alpha), layout, roi, dst, a.image, second);
       return Ok;
     }
   withOperator(type, [&]<Operator op, bool premultiplied>() {
@@ -82,7 +83,7 @@ StatusCode composite(Layout layout, const Source<T>& a, const Source<T>& b, Imag
         mapRows([=](Line A) { return colour(A, A); }, C1, {256, 1}, Image<T>{entry, 256}, Image<const T>{byte, 256});
         return mapImage([table = ByteTable(entry)](Line A) { return table(A); }, layout, roi, dst, a.image);
       }
-    compositeRows(colour, layout, roi, dst, a.image, b.image);
+    compositeRows(colour, layout, roi, dst, a.image, second);
   });
   return Ok;
 }

@@ -194,6 +194,13 @@ TEST(AlphaCompC, OverlappingRowsGoInOrder) {
   for (const auto& row : rows) EXPECT_EQ(0, std::memcmp(first, row, sizeof row));
 }
 
+TEST(AlphaCompC, InAndOutLeaveTheSecondImageAlone) {
+  const uint16_t a = 40000, *const nowhere = reinterpret_cast<const uint16_t*>(64);
+  uint16_t dst;
+  EXPECT_EQ(Ok, olmiAlphaCompC_16u_C1R(&a, 2, 65535, nowhere, 2, 65535, &dst, 2, {1, 1}, AlphaIn));
+  EXPECT_EQ(a, dst);
+}
+
 template <class T>
 T part(T x, T alpha) {
   const uint64_t M = std::numeric_limits<T>::max();
