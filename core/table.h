@@ -107,7 +107,11 @@ inline void lookUpSingly(const D* const entry[], S mask, Layout layout, RoiSizeL
       D* to = dst.row(y);
       const S* from = src.row(y);
       for (int64_t x = 0; x < roi.width; x++, to += channels, from += channels)
-        for (int i = 0; i < colours; i++) to[i] = table[i][S(from[i] & mask)];
+        for (int i = 0; i < colours; i++) {  // at any address
+          S value;
+          __builtin_memcpy(&value, from + i, sizeof value);
+          __builtin_memcpy(to + i, table[i] + S(value & mask), sizeof(D));
+        }
     }
   };
   if (layout.channels == 1) return rows(std::integer_sequence<int, 1, 1>());

@@ -255,6 +255,14 @@ TEST(LUTPalette, FindsTheColours) {
   checkPalette<uint32_t, uint16_t, uint32_t>(1, false, olmiLUTPalette_16u32u_C1R);
 }
 
+TEST(LUTPalette, WritesAtAnyAddress) {
+  const uint32_t colours[] = {0, 0x01020304};
+  const uint8_t src = 1;
+  alignas(4) char dst[5];
+  EXPECT_EQ(Ok, olmiLUTPalette_8u32u_C1R(&src, 1, reinterpret_cast<uint32_t*>(dst + 1), 4, {1, 1}, colours, 1));
+  EXPECT_EQ(0, std::memcmp(dst + 1, colours + 1, 4));
+}
+
 TEST(LUTPalette, ChecksItsArguments) {
   uint8_t a[16] = {}, entries[256] = {};
   const uint8_t *palettes[] = {entries, nullptr, entries}, *all[] = {entries, entries, entries};
