@@ -69,7 +69,7 @@ class TurnedRows {
         a = fma(load<16>(from), w[tap], a), b = fma(load<16>(from + 16), w[tap], b);
     };
     if (first < begin || behind > end) {
-      const int64_t inside = std::max(first, begin), outside = std::max(first, end);
+      const int64_t inside = std::clamp(first, begin, end), outside = std::max(first, end);
       if (begin == columns_.begin) add(first, std::min(begin, behind), begin, 0);
       add(inside, std::min(behind, end), inside, channels_ * rows);
       if (end == columns_.end) add(outside, behind, end - 1, 0);
