@@ -86,6 +86,7 @@ TEST(ResizeFilter, Checks) {
   EXPECT_EQ(ErrNotSupported, olmiResizeFilterGetSize_8u_C1R({10, 10}, {10, 10}, 2, nullptr));
   EXPECT_EQ(ErrNullPointer, olmiResizeFilterGetSize_8u_C1R({10, 10}, {10, 10}, FilterHann, nullptr));
   EXPECT_EQ(ErrSizeOverflow, olmiResizeFilterGetSize_8u_C1R({50000, 50000}, {50000, 50000}, FilterHann, &size));
+  EXPECT_EQ(ErrSizeOverflow, olmiResizeFilterGetSize_8u_C1R({1, 1 << 30}, {1, 2}, FilterHann, &size));
   EXPECT_EQ(0, size);
 
   const TestImage<uint8_t> block(28400, 1, 1), src(101, 100, 1), dst(51, 50, 1);
