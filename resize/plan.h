@@ -187,9 +187,10 @@ struct ResizeCall {
   StatusCode check(int interpolation) const {
     if (StatusCode status = firstError(pointers(src.first, dst.first, block, buffer), nonZero(size))) return status;
     const ResizePlan& p = plan();
-    // Functions with 32-bit sizes, but for those of 64f, look at the type of a plan last.
+    // Functions with 32-bit sizes, but for those of 64f, look at the type of a plan last, and so does antialiasing.
     constexpr bool is64f = std::is_same_v<W, double>;
-    const bool known = p.tag == tag && ((p.weights == DataType64f) == is64f || (!is64f && tag == planTag<int>));
+    const bool typeLast = !is64f && (tag == planTag<int> || interpolation == InterAntialiasing);
+    const bool known = p.tag == tag && ((p.weights == DataType64f) == is64f || typeLast);
     const bool inElements = src.step % int64_t(sizeof(T)) == 0 && dst.step % int64_t(sizeof(T)) == 0;
     const bool sameKind = (p.interpolation == InterAntialiasing) == (interpolation == InterAntialiasing);
     const bool same = p.interpolation == interpolation && p.weights == weightType<W>;

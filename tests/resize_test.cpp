@@ -373,6 +373,9 @@ TEST(Resize, ChecksOfAntialiasing) {
   expectImage(dst, [&](int, int) { return src.at(0, 0); });
   EXPECT_EQ(Ok, olmiResizeNearestInit_8u({1, 1}, {3, 3}, plan));
   EXPECT_EQ(ErrNotSupported, work());
+  EXPECT_EQ(Ok, olmiResizeLinearInit_L({2, 2}, {3, 3}, DataType64f, plan));
+  EXPECT_EQ(ErrNotSupported, olmiResizeAntialiasing_8u_C1R_L(src.pixels, 1, dst.pixels, 1, {0, 0}, {3, 3},
+                                                             BorderReplicate, nullptr, plan, buffer));
 }
 
 // Bytes to the bit, with any sides in memory. Where an edge pixel is all there is along one axis, the other axis is
