@@ -1,5 +1,7 @@
 #include <olmi/volume.h>
 
+#include <cfenv>
+
 #include "tests/support.h"
 
 namespace olmi::test {
@@ -110,6 +112,32 @@ TEST(VolumeRemap, TakesVoxelsFromAnywhere) {
   checkRemap<uint8_t>(olmrRemap_8u_C1V, olmrRemap_8u_C1PV);
   checkRemap<uint16_t>(olmrRemap_16u_C1V, olmrRemap_16u_C1PV);
   checkRemap<float>(olmrRemap_32f_C1V, olmrRemap_32f_C1PV);
+}
+
+// A caller may have invalid operations trapped in its own code.
+TEST(VolumeRemap, DoesntTrap) {
+  const TestVolume<uint16_t> src(small);
+  const float x[] = {1e12f, 2}, y[] = {1, 1};
+  uint16_t dst[] = {7, 7};
+  VolumeCuboid region{0, 0, 0, small.width, small.height, small.depth};
+  feclearexcept(FE_ALL_EXCEPT);
+  feenableexcept(FE_INVALID);
+  olmrRemap_16u_C1V(src.rows.pixels, small, src.rows.step, src.planeStep(), &region, x, y, y, 8, 8, dst, 4, 4,
+                    {2, 1, 1}, InterLinear);
+  fedisableexcept(FE_ALL_EXCEPT);
+  EXPECT_EQ(7, dst[0]);
+  EXPECT_EQ(src.at(2, 1, 1), dst[1]);
+}
+
+// An image may have rows that aren't whole elements apart.
+TEST(VolumeRemap, TakesOnePlaneAsAnImage) {
+  const uint16_t rows[] = {0, 0, 0x3400, 0x12};
+  const float at[] = {1};
+  uint16_t dst[] = {0};
+  VolumeCuboid region{0, 0, 0, 2, 2, 1};
+  EXPECT_EQ(Ok,
+            olmrRemap_16u_C1V(rows, {2, 2, 1}, 3, 0, &region, at, at, at, 4, 4, dst, 2, 2, {1, 1, 1}, InterNearest));
+  EXPECT_EQ(0x1234, *dst);
 }
 
 TEST(VolumeWarpAffine, MovesTurnsAndShears) {

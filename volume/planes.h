@@ -6,6 +6,12 @@
 
 namespace olmi {
 
+// Row steps count whole elements, rounded toward minus infinity.
+template <class T>
+inline int64_t wholeStep(int64_t step) {
+  return step & ~int64_t(sizeof(T) - 1);
+}
+
 template <class T>
 class Volume {
  public:
@@ -13,6 +19,11 @@ class Volume {
   Volume(T* const* planes, int64_t rowStep) : planes_(planes), rowStep_(rowStep) {}
 
   Image<T> plane(int64_t z) const { return {planes_ ? planes_[z] : Image{first_, planeStep_}.row(z), rowStep_}; }
+  Volume withWholeSteps() const {
+    Volume volume = *this;
+    volume.rowStep_ = wholeStep<T>(rowStep_);
+    return volume;
+  }
   // Where 16 planes begin in memory.
   Vec<int64_t, 16> places(Vec<int32_t, 16> z) const {
     if (!planes_) return reinterpret_cast<int64_t>(first_) + to<int64_t>(z) * planeStep_;
@@ -32,12 +43,6 @@ class Volume {
 inline StatusCode size(VolumeSize s) { return s.width <= 0 || s.height <= 0 || s.depth <= 0 ? ErrSize : Ok; }
 inline StatusCode region(const VolumeCuboid& c) {
   return c.x < 0 || c.y < 0 || c.z < 0 ? ErrSize : size(VolumeSize{c.width, c.height, c.depth});
-}
-
-// Row steps count whole elements, rounded toward minus infinity.
-template <class T>
-inline int64_t wholeStep(int64_t step) {
-  return step & ~int64_t(sizeof(T) - 1);
 }
 
 }  // namespace olmi

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/control.h"
 #include "core/math.h"
 #include "volume/sampling.h"
 
@@ -52,6 +53,8 @@ StatusCode remap(Source3<T> src, const Volume<const float>* map, const Volume<T>
                          RoiSize{dstSize.width, dstSize.height}, interpolation);
   }
   if (!cut(*src.region, src.size)) return WarnVoiOutside;
+  const ControlScope noTraps(maskAll);
+  const Volume<const T> volume = src.volume.withWholeSteps();
   const VoxelBounds bounds = boundsOf(*src.region);
   const int code = possibleIn(src.size, interpolation);
   for (int64_t z = 0; z < dstSize.depth; z++) {
@@ -67,7 +70,7 @@ StatusCode remap(Source3<T> src, const Volume<const float>* map, const Volume<T>
           };
           store(at.x + k, read(x)), store(at.y + k, read(y)), store(at.z + k, read(depth));
         }
-        sampleVoxels(to.row(row) + i, src.volume, bounds, code, at, n);
+        sampleVoxels(to.row(row) + i, volume, bounds, code, at, n);
       }
   }
   return Ok;
@@ -131,6 +134,8 @@ StatusCode warp(Source3<T> src, const Volume<T>& dst, const VolumeCuboid& drawn,
   if (!cut(*src.region, src.size)) return WarnVoiOutside;
   double d[3][4];
   if (!invert(c, d)) return ErrSingularTransform;
+  const ControlScope noTraps(maskAll);
+  const Volume<const T> volume = src.volume.withWholeSteps();
   const VoxelBounds bounds = boundsOf(*src.region);
   const int code = possibleIn(src.size, interpolation);
   for (int64_t z = drawn.z; z < int64_t(drawn.z) + drawn.depth; z++)
@@ -146,7 +151,7 @@ StatusCode warp(Source3<T> src, const Volume<T>& dst, const VolumeCuboid& drawn,
           store(at.x + k, fma(column, d[0][0], start[0])), store(at.y + k, fma(column, d[1][0], start[1]));
           store(at.z + k, fma(column, d[2][0], start[2]));
         }
-        sampleVoxels(row + drawn.x + x, src.volume, bounds, code, at, n);
+        sampleVoxels(row + drawn.x + x, volume, bounds, code, at, n);
       }
     }
   return Ok;
@@ -164,28 +169,26 @@ using namespace olmi;
                                     VolumeSize dstVolume, int interpolation) {                                        \
     const Volume<const float> maps[] = {                                                                              \
         {xMap, mapStep, mapPlaneStep}, {yMap, mapStep, mapPlaneStep}, {zMap, mapStep, mapPlaneStep}};                 \
-    return remap<T>({{src, wholeStep<T>(srcStep), srcPlaneStep}, srcVolume, srcVoi}, maps,                            \
-                    {dst, dstStep, dstPlaneStep}, dstVolume, interpolation);                                          \
+    return remap<T>({{src, srcStep, srcPlaneStep}, srcVolume, srcVoi}, maps, {dst, dstStep, dstPlaneStep}, dstVolume, \
+                    interpolation);                                                                                   \
   }                                                                                                                   \
   StatusCode olmrRemap_##type##_C1PV(const T* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid* srcVoi,   \
                                      const float* const xMap[], const float* const yMap[], const float* const zMap[], \
                                      int mapStep, T* const dst[], int dstStep, VolumeSize dstVolume,                  \
                                      int interpolation) {                                                             \
     const Volume<const float> maps[] = {{xMap, mapStep}, {yMap, mapStep}, {zMap, mapStep}};                           \
-    return remap<T>({{src, wholeStep<T>(srcStep)}, srcVolume, srcVoi}, maps, {dst, dstStep}, dstVolume,               \
-                    interpolation);                                                                                   \
+    return remap<T>({{src, srcStep}, srcVolume, srcVoi}, maps, {dst, dstStep}, dstVolume, interpolation);             \
   }                                                                                                                   \
   StatusCode olmrWarpAffine_##type##_C1V(                                                                             \
       const T* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid* srcVoi, T* dst, int dstStep,   \
       int dstPlaneStep, VolumeCuboid dstVoi, const double coeffs[3][4], int interpolation, uint8_t* buffer) {         \
-    return warp<T>({{src, wholeStep<T>(srcStep), srcPlaneStep}, srcVolume, srcVoi}, {dst, dstStep, dstPlaneStep},     \
-                   dstVoi, coeffs, interpolation, buffer);                                                            \
+    return warp<T>({{src, srcStep, srcPlaneStep}, srcVolume, srcVoi}, {dst, dstStep, dstPlaneStep}, dstVoi, coeffs,   \
+                   interpolation, buffer);                                                                            \
   }                                                                                                                   \
   StatusCode olmrWarpAffine_##type##_C1PV(const T* const src[], VolumeSize srcVolume, int srcStep,                    \
                                           VolumeCuboid* srcVoi, T* const dst[], int dstStep, VolumeCuboid dstVoi,     \
                                           const double coeffs[3][4], int interpolation, uint8_t* buffer) {            \
-    return warp<T>({{src, wholeStep<T>(srcStep)}, srcVolume, srcVoi}, {dst, dstStep}, dstVoi, coeffs, interpolation,  \
-                   buffer);                                                                                           \
+    return warp<T>({{src, srcStep}, srcVolume, srcVoi}, {dst, dstStep}, dstVoi, coeffs, interpolation, buffer);       \
   }
 EXPORT_WARPS(8u, uint8_t)
 EXPORT_WARPS(16u, uint16_t)
