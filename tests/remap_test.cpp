@@ -114,6 +114,31 @@ TEST(Remap, SmoothEdgesFadeOverOnePixel) {
   EXPECT_EQ(50, dst[1]);
   EXPECT_EQ(75, dst[2]) << "a quarter beyond one edge and a half beyond the other: 3/4 of 1/2";
   EXPECT_EQ(7, dst[3]);
+
+  const float black[] = {0}, hair[] = {-1e-6f};
+  float white[] = {1};
+  olmiRemap_32f_C1R(black, {1, 1}, 4, &region, hair, 4, y, 4, white, 4, {1, 1}, InterNearest | InterSmoothEdge);
+  EXPECT_FLOAT_EQ(1e-6f, *white);
+}
+
+// One pixel for a position, with 32-bit maps.
+template <class T>
+T pixelAt(StatusCode (*remap)(const T*, RoiSize, int, PixelRect*, const float*, int, const float*, int, T*, int,
+                              RoiSize, int),
+          const T* src, RoiSize size, PixelRect region, float x, float y, int interpolation) {
+  T pixel = 0;
+  EXPECT_EQ(Ok, remap(src, size, size.width * int(sizeof(T)), &region, &x, 4, &y, 4, &pixel, sizeof(T), {1, 1},
+                      interpolation));
+  return pixel;
+}
+
+// As a float, the last column comes to lie beyond the image.
+TEST(Remap, StaysInWideImages) {
+  const int width = (1 << 24) + 4;
+  const std::vector<uint8_t> src(width, 200);
+  for (const float y : {0.f, -0.5f})
+    EXPECT_EQ(y ? 100 : 200, pixelAt(olmiRemap_8u_C1R, src.data(), {width, 1}, {0, 0, width, 1}, float(width - 1), y,
+                                     InterNearest | InterSmoothEdge));
 }
 
 TEST(Remap, ChecksArgumentsInOrder) {

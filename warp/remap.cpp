@@ -59,13 +59,14 @@ class Remap {
       int64_t pixel;
       R beyond;
     };
-    const auto place = [](R at, R first, R last) -> Place {
-      if (at < first) return {int64_t(first), first - at};
-      if (at > last) return {int64_t(last), at - last};
-      return {int64_t(at), 0};
+    const auto place = [](R at, R first, R last, int32_t end) -> Place {
+      const R inside = std::clamp(at, first, last);
+      // As a float, the last one may be rounded up.
+      return {std::min<int64_t>(int64_t(inside), end), std::fabs(at - inside)};
     };
-    const Place column = place(x, region_.x0, region_.x1), row = place(y, region_.y0, region_.y1);
-    const R old = std::fma(column.beyond - 1, 1 - row.beyond, R(1));  // 1 - (1 - dx) (1 - dy)
+    const Place column = place(x, region_.x0, region_.x1, source_.right),
+                row = place(y, region_.y0, region_.y1, source_.bottom);
+    const R old = std::fma(row.beyond, 1 - column.beyond, column.beyond);  // 1 - (1 - dx) (1 - dy)
     const T* const edge =
         reinterpret_cast<const T*>(source_.image.row(row.pixel)) + column.pixel * source_.layout.channels;
     alignas(64) R values[blockPixels] = {};
