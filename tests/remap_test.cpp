@@ -1,5 +1,7 @@
 #include <olmi/remap.h>
 
+#include <cfenv>
+
 #include "core/image.h"
 #include "tests/support.h"
 
@@ -139,6 +141,22 @@ TEST(Remap, StaysInWideImages) {
   for (const float y : {0.f, -0.5f})
     EXPECT_EQ(y ? 100 : 200, pixelAt(olmiRemap_8u_C1R, src.data(), {width, 1}, {0, 0, width, 1}, float(width - 1), y,
                                      InterNearest | InterSmoothEdge));
+}
+
+TEST(Remap, WeighsBytesTheSameInAnyRoundingMode) {
+  const TestImage<uint8_t> src(12, 12, 1, 0);
+  for (float x = 0; x <= 11; x += 0.125f) {
+    const auto pixel = [&] {
+      return pixelAt(olmiRemap_8u_C1R, src.pixels, src.roi(), {0, 0, 12, 12}, x, 11 - x, InterCubicLagrange);
+    };
+    const uint8_t nearest = pixel();
+    for (const int mode : {FE_UPWARD, FE_DOWNWARD}) {
+      fesetround(mode);
+      const uint8_t other = pixel();
+      fesetround(FE_TONEAREST);
+      ASSERT_EQ(nearest, other) << x;
+    }
+  }
 }
 
 TEST(Remap, ChecksArgumentsInOrder) {

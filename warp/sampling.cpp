@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/control.h"
 #include "warp/kernels.h"
 
 namespace olmi {
@@ -44,8 +45,10 @@ struct FixedLagrange {
   V operator()(const P& p, V fx, V fy) const {
     const auto weigh = [](V f, V* w) {
       const V u = rint(f * 512), inner = (u - 512) * (u - 1024) * (1 / 512.f), outer = u * (u - 1536) * (1 / 512.f);
-      w[0] = rint(inner * (u - 1536) * (-1 / 96.f)), w[1] = rint(outer * (u - 1024) * (1 / 32.f));
-      w[2] = rint(outer * (512 - u) * (1 / 32.f)), w[3] = rint(inner * -u * (-1 / 96.f));
+      w[0] = inner * (u - 1536) * (-1 / 96.f), w[1] = outer * (u - 1024) * (1 / 32.f);
+      w[2] = outer * (512 - u) * (1 / 32.f), w[3] = inner * -u * (-1 / 96.f);
+#pragma unroll
+      for (int k = 0; k < taps; k++) w[k] = rounded<RoundNear>(w[k]);
     };
     V x[taps], y[taps];
     weigh(fx, x), weigh(fy, y);
@@ -71,6 +74,7 @@ struct LanczosKernel {
   struct Table {
     alignas(64) float weight[101][8] = {}, slope[101][8] = {};
     Table() {
+      const ControlScope nearest(0, roundingField);  // the first caller's mode is not that of all others
       const auto at = [](int i) { return i % 100 || !i ? float(sinc(i / 100.) * sinc(i / 300.)) : 0; };
       for (int j = 0; j <= 100; j++)
         for (int k = 0; k < taps; k++) {
