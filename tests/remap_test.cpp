@@ -143,6 +143,14 @@ TEST(Remap, StaysInWideImages) {
                                      InterNearest | InterSmoothEdge));
 }
 
+TEST(Remap, KeepsFloatsThatArentNumbersApart) {
+  const float src[] = {1, 2, NAN, 3, INFINITY, NAN, NAN, NAN, NAN};
+  EXPECT_EQ(2, pixelAt(olmiRemap_32f_C1R, src, {3, 3}, {0, 0, 2, 1}, 1, 0, InterLinear));
+  EXPECT_EQ(INFINITY, pixelAt(olmiRemap_32f_C1R, src, {3, 3}, {0, 0, 2, 2}, 1, 1, InterLinear));
+  const std::vector<float> tiny(36, 1e-39f);
+  EXPECT_EQ(0, pixelAt(olmiRemap_32f_C1R, tiny.data(), {6, 6}, {0, 0, 6, 6}, 0, 0, InterCubic));
+}
+
 TEST(Remap, WeighsBytesTheSameInAnyRoundingMode) {
   const TestImage<uint8_t> src(12, 12, 1, 0);
   for (float x = 0; x <= 11; x += 0.125f) {

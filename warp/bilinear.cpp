@@ -133,8 +133,7 @@ struct WarpCall {
   // Draws columns of a row. `tested` leaves out what doesn't come from the source region.
   template <class Map>
   void drawRow(int64_t y, Columns columns, const Map& map, const Sampling& how, Whole whole, bool tested) const {
-    const Source source{
-        {reinterpret_cast<const uint8_t*>(src.first), src.step}, layout, 0, 0, srcSize.width - 1, srcSize.height - 1};
+    const Source source = sourceOf(layout, src, srcSize, srcRoi, how);
     const Rect in = rectOf(srcRoi);
     for (int64_t x = columns.first; x <= columns.last; x += blockPixels) {
       const int n = int(std::min<int64_t>(columns.last + 1 - x, blockPixels));

@@ -19,9 +19,9 @@ class Remap {
  public:
   Remap(Layout layout, Image<const T> src, RoiSize size, PixelRect region, int interpolation)
       : region_{R(region.x), R(region.y), R(region.x + region.width - 1), R(region.y + region.height - 1)},
-        source_{{reinterpret_cast<const uint8_t*>(src.first), src.step}, layout, 0, 0, size.width - 1, size.height - 1},
         smooth_((interpolation & InterSmoothEdge) != 0),
-        how_{possibleIn(size, interpolation & ~InterSmoothEdge), smooth_ ? Linear::SmoothRemap : Linear::Remap} {}
+        how_{possibleIn(size, interpolation & ~InterSmoothEdge), smooth_ ? Linear::SmoothRemap : Linear::Remap},
+        source_(sourceOf(layout, src, size, region, how_)) {}
 
   void row(const R* mapX, const R* mapY, int n, T* dst) const {
     const int channels = source_.layout.channels;
@@ -75,9 +75,9 @@ class Remap {
   }
 
   const struct { R x0, y0, x1, y1; } region_;
-  const Source source_;
   const bool smooth_;
   const Sampling how_;
+  const Source source_;
 };
 
 template <class T>

@@ -141,8 +141,8 @@ void sampleAtEdge(T* dst, const Source& source, int interpolation, int taps, con
     }
     if constexpr (std::is_integral_v<T>)
       dst[c] = T(std::clamp<double>(std::floor(sum + 0.5), lowest<T>, highest<T>));
-    else
-      dst[c] = T(sum);
+    else  // single precision keeps no value here that it can't hold with all its bits
+      dst[c] = sizeof(T) == 4 && std::fabs(sum) < std::numeric_limits<float>::min() ? 0 : T(sum);
   }
 }
 

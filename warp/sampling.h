@@ -35,4 +35,15 @@ inline int possibleIn(RoiSize image, int interpolation) {
   return least == 1 ? int(InterNearest) : interpolation;
 }
 
+// What there is to read for positions in a region of an image. Only cubic interpolations reach beyond it. The taps that
+// linear ones have there are without weight and read as 0, since infinity would spoil the region's last pixels.
+template <class T>
+Source sourceOf(Layout layout, Image<const T> image, RoiSize size, const PixelRect& region, const Sampling& how) {
+  static constexpr double none[4] = {};
+  const bool all = how.interpolation > InterLinear;
+  const int32_t right = (all ? size.width : region.x + region.width) - 1,
+                bottom = (all ? size.height : region.y + region.height) - 1;
+  return {{reinterpret_cast<const uint8_t*>(image.first), image.step}, layout, 0, 0, right, bottom, none};
+}
+
 }  // namespace olmi
