@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <bit>
 
 #include "core/shuffle.h"
 
@@ -58,17 +59,46 @@ inline void slidingSums(const T* row, int64_t n, int64_t width, const End& end) 
   slidingSumsOf<channels, Sum>(samples, n, width, end);
 }
 
+// The first steps of neighbourSums, `most` of them or as many as the windows need and one more register can serve.
+// Returns how many.
+template <int most, class T>
+inline int shortSums(const T* row, T* x, T* out, int64_t n, int64_t width, int64_t distance) {
+  constexpr int N = 64 / sizeof(T), longest = 1 << (most - 1);
+  if constexpr (most > 1)
+    if (longest > width || longest * distance > N) return shortSums<most - 1>(row, x, out, n, width, distance);
+  using V = Vec<T, N>;
+  using Places = decltype(V() < V());
+  const auto later = [=](V v, V next, int64_t n) {
+    return pick(v, next, numbered<Places>() + Element<Places>(n * distance));
+  };
+  const int64_t all = n + (width - 1) * distance;
+  V next[most] = {};
+  for (int64_t i = (all - 1) / N * N; i >= 0; i -= N) {
+    V v = i + N <= all ? load<N>(row + i) : load<N>(row + i, firstLanes(all - i)), sum = 0;
+#pragma unroll
+    for (int k = 0; k < most; k++) {  // v is the sum of `bit` values
+      const int64_t bit = 1 << k;
+      sum = choose(width & bit ? allLanes : 0, V(sum + later(v, next[k], width & (bit - 1))), sum);
+      const V twice = v + later(v, next[k], bit);
+      next[k] = v, v = twice;
+    }
+    if (i < n) store(out + i, sum);
+    store(x + i, v);
+  }
+  return most;
+}
+
 // Sums without a subtraction, from those of 2, 4, 8 ... neighbours: for small types, and for reals, where a value must
-// not leave a trace in windows that don't hold it. out[i] = x[i] + x[i + distance] + ... with `width` terms, for i < n.
-// x is overwritten. Both have room for a register behind their last value.
+// not leave a trace in windows that don't hold it. out[i] = row[i] + row[i + distance] + ... with `width` terms, for
+// i < n. Longer sums wait in x, which may be the row. Both x and out have room for a register behind their last value.
 template <class T>
-inline void neighbourSums(T* x, T* out, int64_t n, int64_t width, int64_t distance = 1) {
-  constexpr int N = 128 / sizeof(T);
-  int64_t have = 0;
-  for (int64_t bit = 1;; bit *= 2) {  // x[i] is the sum of `bit` values from i on
+inline void neighbourSums(const T* row, T* x, T* out, int64_t n, int64_t width, int64_t distance = 1) {
+  constexpr int N = 64 / sizeof(T);
+  const int steps = shortSums<std::bit_width(unsigned(N))>(row, x, out, n, width, distance);
+  int64_t have = width & ((1 << steps) - 1);
+  for (int64_t bit = 1 << steps;; bit *= 2) {  // x[i] is the sum of `bit` values from i on
     if (width & bit) {
-      for (int64_t i = 0; i < n; i += N)
-        store(out + i, have ? load<N>(out + i) + load<N>(x + have * distance + i) : load<N>(x + i));
+      for (int64_t i = 0; i < n; i += N) store(out + i, load<N>(out + i) + load<N>(x + have * distance + i));
       have += bit;
     }
     if (have == width) return;

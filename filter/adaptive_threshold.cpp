@@ -102,7 +102,7 @@ void compareWithMean(const Call& c, int64_t n) {
       for (int64_t left = 0; left < w; left += most) {
         const int64_t count = std::min<int64_t>(most, w - left), all = count + n - 1;
         for (int64_t x = 0; x < all; x += 64) store(samples + x, to<E>(load<64>(row + left + x, upTo(all, x, 64))));
-        neighbourSums(samples, sums, count, n);
+        neighbourSums(samples, samples, sums, count, n);
         for (int64_t x = 0; x < count; x += N) replace(slot, left + x, load<N>(sums + x), upTo(w, left + x, N));
       }
     }

@@ -130,25 +130,24 @@ template <class T>
 void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, int channels, bool keepsAlpha,
                  int64_t firstRow, T scale) {
   constexpr int N = 128 / sizeof(T), most = 512, piece = 128;  // samples at a time; neighbours added at once
-  alignas(64) T samples[most + piece * 4 + N], part[most + N], sums[most + N], totals[most + N];
+  alignas(64) T samples[most + piece * 4 + N], part[most + N], sums[most + N], totals[most + N], below[most + N];
   const Lanes written = keepsAlpha ? colours : allLanes;
   const int64_t all = size.width * channels;
   const int64_t step = most / channels / 4 * 4 * channels;
   for (int64_t left = 0; left < all; left += step) {
     const int64_t n = std::min(step, all - left);
-    // What the region's row y holds becomes value(held, x). Below the region nothing is held, and nothing written.
+    // What the region's row y holds becomes value(held, x). What rows below the region get is nobody's.
     const auto replace = [&](int64_t y, const auto& value) {
-      T* const row = dst.row(y) + left;
+      T* const row = y < size.height ? dst.row(y) + left : below;
       for (int64_t x = 0; x < n; x += N) {
-        const Lanes lanes = y >= size.height ? 0 : n - x < N ? firstLanes(n - x) : allLanes;
-        put(row + x, value(load<N>(row + x, lanes), x), lanes & written);
+        const Lanes lanes = n - x < N ? firstLanes(n - x) : allLanes;
+        put(row + x, value(get<N>(row + x, lanes), x), lanes & written);
       }
     };
     const auto sumNeighbours = [&](int64_t y) {
       for (int64_t j = 0; j < mask.width; j += piece) {
         const int64_t width = std::min<int64_t>(piece, mask.width - j);
-        copyBytes(samples, windows.row(y) + left + j * channels, (n + (width - 1) * channels) * int64_t(sizeof(T)));
-        neighbourSums(samples, j ? part : sums, n, width, channels);
+        neighbourSums(windows.row(y) + left + j * channels, samples, j ? part : sums, n, width, channels);
         if (j == 0) continue;
         for (int64_t x = 0; x < n; x += N) store(sums + x, load<N>(sums + x) + load<N>(part + x));
       }
