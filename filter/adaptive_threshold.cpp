@@ -47,12 +47,14 @@ class Memory {
 };
 
 // Takes rows with their borders, one after the other, also those above and below the region. What add() made of a row
-// waits in a ring of n rows; test() compares the row in the middle of them. So a row may be written as soon as it is
-// compared, in place too.
+// waits in a ring; test() compares the row in the middle of n of them. So a row may be written as soon as it is
+// compared, in place too. A ring with more than n slots lets several rows be compared at once, column by column: what
+// they share is then in the first cache.
 //   add(row, slot)           sums along a row of W + n - 1 pixels, for each of W places, to a row of the ring
 //   test(y, x, pixels)       whether the pixels are greater than their threshold, as lanes
 template <int N, class E, class Add, class Test>
-void compareRows(const Call& c, int64_t n, uint8_t* extended, E* ring, const Add& add, const Test& test) {
+void compareRows(const Call& c, int64_t n, uint8_t* extended, E* ring, int64_t slots, const Add& add,
+                 const Test& test) {
   const auto [w, h] = c.roi;
   const int64_t r = n / 2, left = c.border & BorderInMemLeft ? r : 0, top = c.border & BorderInMemTop ? r : 0;
   const int64_t right = c.border & BorderInMemRight ? r : 0, bottom = c.border & BorderInMemBottom ? r : 0;
@@ -61,13 +63,13 @@ void compareRows(const Call& c, int64_t n, uint8_t* extended, E* ring, const Add
   const Vec<uint8_t, N> greater = c.greater, notGreater = c.notGreater;
   for (int64_t y = -r; y < h + r; y++) {
     copyRegion({extended, 0}, {w + n - 1, 1}, image, left - r, top + y);
-    add(extended, ring + (y + r) % n * w);
-    if (y < r) continue;
-    const uint8_t* const from = c.src.row(y - r);
-    uint8_t* const to = c.dst.row(y - r);
+    add(extended, ring + (y + r) % slots * w);
+    const int64_t together = slots - n + 1, end = y - r + 1;  // rows whose windows are complete
+    if (end <= 0 || (end % together && end < h)) continue;
     for (int64_t x = 0; x < w; x += N) {
       const Lanes lanes = w - x < N ? firstLanes(w - x) : allLanes;
-      put(to + x, choose(test(y - r, x, load<N>(from + x, lanes)), greater, notGreater), lanes);
+      for (int64_t row = (end - 1) / together * together; row < end; row++)
+        put(c.dst.row(row) + x, choose(test(row, x, load<N>(c.src.row(row) + x, lanes)), greater, notGreater), lanes);
     }
   }
 }
@@ -111,11 +113,11 @@ void compareWithMean(const Call& c, int64_t n) {
   const float offset = float(area) * c.delta;
   if (n <= 11) {
     const auto whole = Sum(std::ceil(offset));
-    compareRows<N>(c, n, extended, ring, add, [&](int64_t, int64_t x, auto pixels) {
+    compareRows<N>(c, n, extended, ring, n, add, [&](int64_t, int64_t x, auto pixels) {
       return lanesOf(to<Sum>(pixels) * Sum(area) > load<N>(totals + x, upTo(w, x, N)) - whole);
     });
   } else {
-    compareRows<N>(c, n, extended, ring, add, [&](int64_t, int64_t x, auto pixels) {
+    compareRows<N>(c, n, extended, ring, n, add, [&](int64_t, int64_t x, auto pixels) {
       const auto total = to<Real>(load<N>(totals + x, upTo(w, x, N)));
       return lanesOf(to<float>(to<Real>(pixels) * Real(area)) > to<float>(total - Real(offset)));
     });
@@ -132,17 +134,19 @@ void compareWithWeighted(const Call& c, int64_t n, const float* g) {
   using V = Vec<float, N>;
   const int64_t w = c.roi.width, r = n / 2;
   Memory memory(c.buffer);
-  float* const ring = memory.take<float>(n * w);
-  float* const line = memory.take<float>(w + n - 1);
+  const int64_t slots = n + std::min<int64_t>((n + 1) / 4, 8);  // for as many the buffer has room
+  float* const ring = memory.take<float>(slots * w);
+  uint16_t* const line = memory.take<uint16_t>(w + n - 1);
   uint8_t* const extended = memory.take<uint8_t>(w + n - 1);
 
   // Calls run() with the way to load a place's value and the sum of those at a distance.
   const auto weigh = [=](int64_t x, const auto& row, const auto& run) {
     const auto with = [&](const auto& samples) {
-      return run(samples(row(0) + x), [&](int64_t d) { return samples(row(-d) + x) + samples(row(d) + x); });
+      return run(to<float>(samples(row(0) + x)),
+                 [&](int64_t d) { return to<float>(samples(row(-d) + x) + samples(row(d) + x)); });
     };
-    if (w - x >= N) return with([](const float* p) { return load<N>(p); });
-    return with([lanes = firstLanes(w - x)](const float* p) { return load<N>(p, lanes); });
+    if (w - x >= N) return with([](const auto* p) { return load<N>(p); });
+    return with([lanes = firstLanes(w - x)](const auto* p) { return load<N>(p, lanes); });
   };
   const auto mean = [=](V middle, const auto& pair) {
     V sum = 0;
@@ -153,7 +157,7 @@ void compareWithWeighted(const Call& c, int64_t n, const float* g) {
   const auto add = [&](const uint8_t* row, float* slot) {
     for (int64_t x = 0; x < w + n - 1; x += N) {
       const Lanes used = upTo(w + n - 1, x, N);
-      put(line + x, to<float>(load<N>(row + x, used)), used);
+      put(line + x, to<uint16_t>(load<N>(row + x, used)), used);
     }
     for (int64_t x = 0; x < w; x += N) {
       const V sum = weigh(
@@ -166,8 +170,12 @@ void compareWithWeighted(const Call& c, int64_t n, const float* g) {
       put(slot + x, sum, upTo(w, x, N));
     }
   };
-  compareRows<N>(c, n, extended, ring, add, [&](int64_t y, int64_t x, auto pixels) {
-    const auto row = [=](int64_t d) { return ring + (y + r + d) % n * w; };
+  compareRows<N>(c, n, extended, ring, slots, add, [&](int64_t y, int64_t x, auto pixels) {
+    const int64_t middle = (y + r) % slots;
+    const auto row = [=](int64_t d) {
+      const int64_t slot = middle + d;
+      return ring + (slot < 0 ? slot + slots : slot < slots ? slot : slot - slots) * w;
+    };
     const V threshold = weigh(x, row, [&](V middle, const auto& pair) -> V {
       if (size == 3) return fma(pair(1), g[1], fma(middle, g[0], -c.delta));
       if (size == 5) return fma(pair(1), g[1], fma(pair(2), g[2], fma(middle, g[0], -c.delta)));
