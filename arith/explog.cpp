@@ -57,7 +57,7 @@ static StatusCode ln(const Operand<T>& o, int scale) {
   if (StatusCode error = checks(o)) return error;
   const float factor = std::ldexp(1.0f, -std::max(scale, -32));  // from there on everything but ln 1 is too large
   constexpr T none = std::is_signed_v<T> ? lowest<T> : T(0);
-  auto value = [=](auto x) { return x > 0 ? toInteger<T, RoundNear>(scaledLn(to<float>(x), factor), T(0)) : none; };
+  auto value = [=](auto x) { return x > 0 ? toInteger<T, RoundNear>(scaledLn(to<float>(x), factor)) : none; };
 
   StatusCode warning = Ok;
   auto map = [&](auto evaluate) {

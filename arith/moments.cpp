@@ -41,39 +41,44 @@ void addTerms(Doubles (&sums)[4], Doubles v, Doubles x) {
   sums[3] = fma(x * vx, x, sums[3]);
 }
 
-// Two partial sums, for even and for odd columns. One row of an image with one channel wouldn't fill a vector.
-template <int C>
-constexpr int rowsAtOnce = C == 1 ? 4 : 1;
+// Rows that are summed side by side: a sum waits for itself at every step.
+constexpr int rowsAtOnce = 8;
 
+// Two partial sums, for even and for odd columns. One row of an image with one channel wouldn't fill a vector.
 template <int C, class T>
 void sumByTwos(const T* const* rows, int64_t width, RowSums* result) {
-  constexpr int R = rowsAtOnce<C>, columns = std::is_integral_v<T> ? 4 : 2;
+  constexpr int inVector = C == 1 ? 4 : 1, vectors = C == 1 ? 2 : 4, columns = std::is_integral_v<T> ? 4 : 2;
   constexpr bool pairsCubes = C == 1 && sizeof(T) == 1;  // before they are added
-  const auto twoColumns = [&](int64_t x) {
+  const auto twoColumns = [&](int k, int64_t x) {
     Vec<T, 8> v{};
     if constexpr (C == 1)
-      for (int r = 0; r < R; r++) __builtin_memcpy(reinterpret_cast<T*>(&v) + 2 * r, rows[r] + x, 2 * sizeof(T));
+      for (int r = 0; r < 4; r++)
+        __builtin_memcpy(reinterpret_cast<T*>(&v) + 2 * r, rows[4 * k + r] + x, 2 * sizeof(T));
     else
-      v = load<8>(rows[0] + x * C, firstLanes(2 * C));
+      v = load<8>(rows[k] + x * C, firstLanes(2 * C));
     return to<double>(v);
   };
-  Doubles sums[4] = {}, at = C == 1 ? Doubles{0, 1, 0, 1, 0, 1, 0, 1} : load<8>(columnOf<C>.lane);
+  Doubles all[vectors][4] = {}, at = C == 1 ? Doubles{0, 1, 0, 1, 0, 1, 0, 1} : load<8>(columnOf<C>.lane);
   int64_t x = 0;
-  for (; x + columns <= width; x += columns, at += columns) {
-    const Doubles a = twoColumns(x), cubes = sums[3];
-    if (pairsCubes) sums[3] = 0;
-    sums[0] += a;
-    addTerms(sums, a, at);
-    if constexpr (columns == 4) {
-      const Doubles b = twoColumns(x + 2);
-      sums[0] += b;
-      addTerms(sums, b, at + 2);
+  for (; x + columns <= width; x += columns, at += columns)
+#pragma unroll
+    for (int k = 0; k < vectors; k++) {
+      auto& sums = all[k];
+      const Doubles a = twoColumns(k, x), cubes = sums[3];
+      if (pairsCubes) sums[3] = 0;
+      sums[0] += a;
+      addTerms(sums, a, at);
+      if constexpr (columns == 4) {
+        const Doubles b = twoColumns(k, x + 2);
+        sums[0] += b;
+        addTerms(sums, b, at + 2);
+      }
+      if (pairsCubes) sums[3] += cubes;
     }
-    if (pairsCubes) sums[3] += cubes;
-  }
-  for (int r = 0; r < R; r++)
+  for (int r = 0; r < vectors * inVector; r++)
     for (int c = 0; c < C; c++) {
-      const int even = 2 * r * C + c, odd = even + C;
+      auto& sums = all[r / inVector];
+      const int even = 2 * (r % inVector) * C + c, odd = even + C;
       for (int64_t i = x; i < width; i++) {  // what is left goes to the even columns
         double term = rows[r][i * C + c];
         for (int p = 0; p < 4; p++, term *= double(i)) sums[p][even] += term;
@@ -215,9 +220,10 @@ void sumRows(const T* const* rows, int count, int64_t width, RowSums* result) {
     for (int r = 0; r < count; r++) sumByEights<C>(rows[r], width, result[r]);
   } else {
     auto sum = sumByTwos<C, T>;
+    int together = C == 1 ? 8 : 4;
     if constexpr (std::is_same_v<T, uint8_t>)
-      if (width <= exactWidth) sum = sumExactly<C>;
-    for (int r = 0; r < count; r += rowsAtOnce<C>) sum(rows + r, width, result + r);
+      if (width <= exactWidth) sum = sumExactly<C>, together = C == 1 ? 4 : 1;
+    for (int r = 0; r < count; r += together) sum(rows + r, width, result + r);
   }
 }
 
@@ -241,11 +247,11 @@ StatusCode moments(const T* src, int step, RoiSizeL roi, MomentAccumulator* stat
   const int channels = std::min(C, 3);
   state->channels = channels;
   std::fill_n(state->moments[0], 3 * 16, 0.0);
-  for (int64_t y = 0; y < roi.height; y += 4) {
-    const int count = int(std::min<int64_t>(4, roi.height - y));
-    const T* rows[4];
-    for (int r = 0; r < 4; r++) rows[r] = Image{src, step}.row(y + std::min(r, count - 1));
-    RowSums sums[4];
+  for (int64_t y = 0; y < roi.height; y += rowsAtOnce) {
+    const int count = int(std::min<int64_t>(rowsAtOnce, roi.height - y));
+    const T* rows[rowsAtOnce];
+    for (int r = 0; r < rowsAtOnce; r++) rows[r] = Image{src, step}.row(y + std::min(r, count - 1));
+    RowSums sums[rowsAtOnce];
     sumRows<C>(rows, count, roi.width, sums);
     for (int r = 0; r < count; r++)
       for (int c = 0; c < channels; c++) addRow(state->moments[c], sums[r][c], double(y + r));
