@@ -100,13 +100,18 @@ void sumByEights(const float* row, int64_t width, RowSums& result) {
     addTerms(sums[0], a, at[0]);
     addTerms(sums[0], b, at[0] + 8);
   }
-  for (; i < n; i += 8 * C)
+  const auto add = [&](const auto& samples) {
+#pragma unroll
     for (int k = 0; k < C; k++) {
-      const Doubles a = to<double>(load<8>(row + i + 8 * k, firstLanes(std::max<int64_t>(n - i - 8 * k, 0))));
+      const Doubles a = to<double>(samples(i + 8 * k));
       sums[k][0] += a;
       addTerms(sums[k], a, at[k]);
       at[k] += 8;
     }
+    i += 8 * C;
+  };
+  while (i + 8 * C <= n) add([=](int64_t i) { return load<8>(row + i); });
+  if (i < n) add([=](int64_t i) { return load<8>(row + i, firstLanes(std::max<int64_t>(n - i, 0))); });
   for (int c = 0; c < C; c++)
     for (int p = 0; p < 4; p++) {
       const auto s = [&](int i) { return sums[(i * C + c) / 8][p][(i * C + c) % 8]; };
