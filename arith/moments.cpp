@@ -87,36 +87,49 @@ void sumByTwos(const T* const* rows, int64_t width, RowSums* result) {
     }
 }
 
+// Three channels are enough sums for one row at a time.
+template <int C>
+constexpr int rowsByEights = C == 1 ? 4 : 1;
+
 // Eight partial sums, for floats. Lane i of C vectors together belongs to channel i % C.
 template <int C>
-void sumByEights(const float* row, int64_t width, RowSums& result) {
-  Doubles sums[C][4] = {}, at[C];
+void sumByEights(const float* const* rows, int64_t width, RowSums* result) {
+  constexpr int R = rowsByEights<C>;
+  Doubles sums[R][C][4] = {}, at[C];
   for (int k = 0; k < C; k++) at[k] = load<8>(columnOf<C>.lane + 8 * k);
   const int64_t n = width * C;
   int64_t i = 0;
-  for (; C == 1 && i + 16 <= n; i += 16, at[0] += 16) {
-    const Doubles a = to<double>(load<8>(row + i)), b = to<double>(load<8>(row + i + 8));
-    sums[0][0] += a + b;
-    addTerms(sums[0], a, at[0]);
-    addTerms(sums[0], b, at[0] + 8);
-  }
+  for (; C == 1 && i + 16 <= n; i += 16, at[0] += 16)
+#pragma unroll
+    for (int r = 0; r < R; r++) {
+      const Doubles a = to<double>(load<8>(rows[r] + i)), b = to<double>(load<8>(rows[r] + i + 8));
+      sums[r][0][0] += a + b;
+      addTerms(sums[r][0], a, at[0]);
+      addTerms(sums[r][0], b, at[0] + 8);
+    }
   const auto add = [&](const auto& samples) {
 #pragma unroll
-    for (int k = 0; k < C; k++) {
-      const Doubles a = to<double>(samples(i + 8 * k));
-      sums[k][0] += a;
-      addTerms(sums[k], a, at[k]);
-      at[k] += 8;
+    for (int v = 0; v < R * C; v++) {
+      const int r = v / C, k = v % C;
+      const Doubles a = to<double>(samples(rows[r], i + 8 * k));
+      sums[r][k][0] += a;
+      addTerms(sums[r][k], a, at[k]);
     }
+    for (Doubles& x : at) x += 8;
     i += 8 * C;
   };
-  while (i + 8 * C <= n) add([=](int64_t i) { return load<8>(row + i); });
-  if (i < n) add([=](int64_t i) { return load<8>(row + i, firstLanes(std::max<int64_t>(n - i, 0))); });
-  for (int c = 0; c < C; c++)
-    for (int p = 0; p < 4; p++) {
-      const auto s = [&](int i) { return sums[(i * C + c) / 8][p][(i * C + c) % 8]; };
-      result[c][p] = ((s(0) + s(4)) + (s(2) + s(6))) + ((s(1) + s(5)) + (s(3) + s(7)));
-    }
+  while (i + 8 * C <= n) add([](const float* row, int64_t i) { return load<8>(row + i); });
+  if (i < n)
+    add([=](const float* row, int64_t i) { return load<8>(row + i, firstLanes(std::max<int64_t>(n - i, 0))); });
+#pragma unroll
+  for (int r = 0; r < R; r++)
+#pragma unroll
+    for (int c = 0; c < C; c++)
+#pragma unroll
+      for (int p = 0; p < 4; p++) {
+        const auto s = [&](int i) { return sums[r][(i * C + c) / 8][p][(i * C + c) % 8]; };
+        result[r][c][p] = ((s(0) + s(4)) + (s(2) + s(6))) + ((s(1) + s(5)) + (s(3) + s(7)));
+      }
 }
 
 // Rows of bytes up to this width have sums that are exact in any order: 255 * (w * (w - 1) / 2)^2 is below 2^53.
@@ -222,7 +235,7 @@ void sumExactly(const uint8_t* const* rows, int64_t width, RowSums* result) {
 template <int C, class T>
 void sumRows(const T* const* rows, int count, int64_t width, RowSums* result) {
   if constexpr (std::is_same_v<T, float> && C != 4) {
-    for (int r = 0; r < count; r++) sumByEights<C>(rows[r], width, result[r]);
+    for (int r = 0; r < count; r += rowsByEights<C>) sumByEights<C>(rows + r, width, result + r);
   } else {
     auto sum = sumByTwos<C, T>;
     int together = C == 1 ? 8 : 4;
