@@ -66,7 +66,7 @@ static StatusCode ln(const Operand<T>& o, int scale) {
         warning = x[std::countr_zero(bad)] == 0 ? WarnLogZero : WarnLogNegative;
       return evaluate(x);
     };
-    mapRows<64 / sizeof(T)>(op, o.layout, o.roi, o.dst, o.x);
+    mapRows(op, o.layout, o.roi, o.dst, o.x);
   };
   if constexpr (sizeof(T) > 1) {
     map(value);
