@@ -150,7 +150,7 @@ template <int N, class Op, class D, class... S>
     mapLanes<N>(op, lanes, dst + i, at(src, i, place)...);
   };
 
-  constexpr bool byHalfLines = sizeof...(S) == 2 && ((sizeof(S) == 4) && ...);
+  constexpr bool byHalfLines = sizeof...(S) == 2 && sizeof(D) == 4 && ((sizeof(S) == 4) && ...);
   const int64_t toLine = -reinterpret_cast<uintptr_t>(dst) % 64;
   const bool aligns = toLine % (sizeof(D) * lanesTogether<Op>) == 0;
   // First the lanes before the first whole store, or all of a short row.
