@@ -1,10 +1,13 @@
 // Windows: weights for the pixels of an image, largest in its middle. Each row is multiplied by a line of them.
 #include <olmi/frequency.h>
 
+#include <algorithm>
+
 #include "arith/vector_math.h"
 #include "core/reverse.h"
 #include "core/round.h"
 #include "core/rows.h"
+#include "core/shuffle.h"
 #include "transform/fft.h"
 
 namespace olmi {
@@ -29,33 +32,60 @@ void fill(Family family, float* line, int64_t n) {
 }
 
 // Weights that depend on the distance from the middle: ellipses in the shape of the image have the same all around.
+// The line holds those of the pair of rows before, which lies further out.
 struct Ellipse {
   Family family;
   int64_t width;
   float a, b;  // half the sides
   float scale;
+  float* line;
+  int64_t outside;  // pixels at either end of a row that lie outside the ellipse, whose weights are those of its edge
 
-  Ellipse(Family family, RoiSizeL roi)
+  Ellipse(Family family, RoiSizeL roi, float* line)
       : family(family),
         width(roi.width),
         a(float(roi.width) / 2),
         b(float(roi.height) / 2),
-        scale(float((family == Bartlett ? 2 : 2 * M_PI) / double(roi.width))) {}
+        scale(float((family == Bartlett ? 2 : 2 * M_PI) / double(roi.width))),
+        line(line),
+        outside(width / 2) {
+    std::fill_n(line, width, family == Bartlett ? 0 : hamming(0)[0]);
+  }
 
   // Of an odd width the middle has a weight of its own.
-  void fillRow(int64_t y, float middle, float* line) const {
+  void fillRow(int64_t y, float middle) {
     const float dy = b - float(y), ratio = a / b, ySquare = dy * dy * (ratio * ratio);
     const float xScale = 1 / (a * a), yPart = dy * dy * (1 / (b * b));
-    for (int64_t x = 0; x < width / 2; x += 16) {
-      const Floats dx = a - to<float>(numbered<Vec<int32_t, 16>>() + int32_t(x)), square = dx * dx;
-      const auto inside = square * xScale + yPart < 1;
-      const Floats distance = sqrt(square + ySquare);
-      const Floats weight = family == Bartlett ? (inside ? 1 - distance * scale : Floats(0))
-                                               : hamming(inside ? (a - distance) * scale : Floats(0));
-      store(line + x, weight, firstLanes(width / 2 - x));
+    for (Lanes inside = allLanes; inside & 1;) {
+      const Floats dx = toMiddle(outside - 16);
+      inside = lanesOf(dx * dx * xScale + yPart < 1) & ~firstLanes(std::max<int64_t>(16 - outside, 0));
+      outside -= __builtin_popcountll(inside);
     }
-    line[width / 2] = middle;
-    mirror(line, width);
+
+    const Ellipse e = *this;  // which no store to the line changes
+    const int64_t half = width / 2;
+    const auto distance = [=](int64_t x) {
+      const Floats dx = e.toMiddle(x);
+      return sqrt(dx * dx + ySquare);
+    };
+    // Root and cosine take a loop each: together they are so long that the machine doesn't see the next root in time.
+    if (family == Hamming)
+      for (int64_t x = outside; x < half; x += 16) put(e.line + x, (e.a - distance(x)) * e.scale, firstLanes(half - x));
+    for (int64_t x = e.outside; x < half; x += 16) {
+      const int64_t count = std::min<int64_t>(half - x, 16);
+      const Lanes lanes = firstLanes(count);
+      const Floats weight = e.family == Bartlett ? 1 - distance(x) * e.scale : hamming(load<16>(e.line + x, lanes));
+      put(e.line + x, weight, lanes);
+      put(e.line + e.width - 16 - x, shuffle(weight, weight, [](int i) { return 15 - i; }), lanes << (16 - count));
+    }
+    if (width % 2) line[half] = middle;
+  }
+  Floats toMiddle(int64_t x) const { return a - to<float>(numbered<Vec<int32_t, 16>>() + int32_t(x)); }
+  static void put(float* p, Floats v, Lanes lanes) {
+    if ((lanes & 0xffff) == 0xffff)
+      store(p, v);
+    else
+      store(p, v, lanes);
   }
 
   // 0.54 - 0.46 cos(angle) for angles from 0 to pi: the cosine is the sine of what is missing to a quarter turn.
@@ -82,12 +112,13 @@ struct Images {
   Image<T> dst;
   RoiSizeL roi;
 
-  // The weight of the whole row, if there is one, comes first.
+  // Rows `first` and `last`. The weight of a whole row, if there is one, comes first.
   template <class... Weight>
-  void multiplyRow(int64_t y, const float* line, Weight... ofRow) const {
+  void multiplyRows(int64_t first, int64_t last, const float* line, Weight... ofRow) const {
     const auto weighted = [=](auto x, auto weight) { return result<T>((to<float>(x) * ... * ofRow) * weight); };
-    mapRows(weighted, C1, {roi.width, 1}, Image<T>{dst.row(y), 0}, Image<const T>{src.row(y), 0},
-            Image<const float>{line, 0});
+    const int64_t apart = last - first;
+    mapRows(weighted, C1, {roi.width, apart ? 2 : 1}, Image<T>{dst.row(first), apart * dst.step},
+            Image<const T>{src.row(first), apart * src.step}, Image<const float>{line, 0});
   }
 };
 
@@ -109,15 +140,15 @@ StatusCode window(Family family, bool separable, const Images<T>& images, uint8_
   const auto row = reinterpret_cast<float*>(memory), column = reinterpret_cast<float*>(memory + lineBytes(roi.width));
   fill(family, row, roi.width), fill(family, column, roi.height);
   if (separable) {
-    for (int64_t y = 0; y < roi.height; y++) images.multiplyRow(y, row, column[y]);
+    for (int64_t y = 0; y < roi.height; y++) images.multiplyRows(y, y, row, column[y]);
     return Ok;
   }
   // The middle row comes first: then its line is free for the others, which come in pairs.
-  if (roi.height % 2) images.multiplyRow(roi.height / 2, row);
-  const Ellipse ellipse(family, roi);
+  if (roi.height % 2) images.multiplyRows(roi.height / 2, roi.height / 2, row);
+  Ellipse ellipse(family, roi, row);
   for (int64_t y = 0; y < roi.height / 2; y++) {
-    ellipse.fillRow(y, column[y], row);
-    images.multiplyRow(y, row), images.multiplyRow(roi.height - 1 - y, row);
+    ellipse.fillRow(y, column[y]);
+    images.multiplyRows(y, roi.height - 1 - y, row);
   }
   return Ok;
 }
