@@ -4,6 +4,7 @@
 #include "arith/vector_math.h"
 #include "core/control.h"
 #include "core/rows.h"
+#include "core/shuffle.h"
 #include "transform/fft.h"
 
 namespace olmi {
@@ -109,6 +110,13 @@ struct Product {
   }
 };
 
+// Four pixels without their alphas. No part of a pixel lies in another cache line than the rest, as it may with a
+// single store, which is slow then.
+void storePixels(float* p, Floats pixels) {
+  const auto at = reinterpret_cast<uint8_t*>(p);
+  storeQuarters({at, at + 16, at + 32, at + 48}, bits<uint8_t>(pixels), 7);
+}
+
 // The destination may be one of the sources: both numbers of a pair are read before they are written.
 template <bool conjugates>
 StatusCode multiply(Layout layout, Image<const float> a, Image<const float> b, Image<float> dst, RoiSize roi) {
@@ -118,21 +126,35 @@ StatusCode multiply(Layout layout, Image<const float> a, Image<const float> b, I
   const Product<conjugates> product(layout);
   const int pixel = layout.channels;
   const auto [w, h] = wide(roi);
+  const int64_t end = ((w - 1) / 2 * 2 + 1) * pixel;
+  // Three channels leave a register partly filled. It is stored whole, which is much faster, and the next one puts
+  // right what stands behind its pairs; but not where that is a source, too.
+  const bool inPlace = dst.first == a.first || dst.first == b.first;
+  const bool wholeStores = product.floats == 16 || !inPlace;
   for (int64_t y = 0; y < h; y++) {
+    const float *first = a.row(y), *second = b.row(y);
+    float* const to = dst.row(y);
+    int64_t i = pixel;
+    for (; wholeStores && i + 16 <= end; i += product.floats) {
+      const Floats numbers = product(load<16>(first + i), load<16>(second + i));
+      if (layout.keepsAlpha)
+        storePixels(to + i, numbers);
+      else
+        store(to + i, numbers);
+    }
+    for (; i < end; i += product.floats) {
+      const Lanes lanes = product.chosen & firstLanes(end - i);
+      store(to + i, product(load<16>(first + i, lanes), load<16>(second + i, lanes)), lanes);
+    }
     // The first column, and the last of an even width, have their pairs below each other.
     for (int64_t x = 0; x < w; x += w % 2 ? w : w - 1)
       for (int64_t i = x * pixel; i < x * pixel + layout.colours(); i++)
         if (y == 0 || (y == h - 1 && h % 2 == 0)) {
           dst.row(y)[i] = a.row(y)[i] * b.row(y)[i];
-        } else if (y % 2) {
-          const Complex32f z = product(Complex32f{a.row(y)[i], a.row(y + 1)[i]}, {b.row(y)[i], b.row(y + 1)[i]});
-          dst.row(y)[i] = z.re, dst.row(y + 1)[i] = z.im;
+        } else if (y % 2 == 0) {
+          const Complex32f z = product(Complex32f{a.row(y - 1)[i], a.row(y)[i]}, {b.row(y - 1)[i], b.row(y)[i]});
+          dst.row(y - 1)[i] = z.re, dst.row(y)[i] = z.im;
         }
-    const int64_t end = ((w - 1) / 2 * 2 + 1) * pixel;
-    for (int64_t i = pixel; i < end; i += product.floats) {
-      const Lanes lanes = product.chosen & firstLanes(end - i);
-      store(dst.row(y) + i, product(load<16>(a.row(y) + i, lanes), load<16>(b.row(y) + i, lanes)), lanes);
-    }
   }
   return Ok;
 }
