@@ -172,20 +172,21 @@ inline void transposeQuarters(Line (&r)[n]) {
   }
 }
 
-// Eight registers hold the rows of a square. Makes columns of them.
-[[gnu::always_inline]] inline void transposeSquare(Vec<float, 8>* x) {
-  Vec<float, 8> y[8], z[8];
+// Eight registers hold the rows of a square, or of two side by side. Makes columns of them.
+template <int N>
+[[gnu::always_inline]] inline void transposeSquare(Vec<float, N>* x) {
+  Vec<float, N> y[8], z[8];
   for (int i = 0; i < 8; i += 2) {
-    y[i] = __builtin_shufflevector(x[i], x[i + 1], 0, 8, 1, 9, 4, 12, 5, 13);
-    y[i + 1] = __builtin_shufflevector(x[i], x[i + 1], 2, 10, 3, 11, 6, 14, 7, 15);
+    y[i] = shuffle(x[i], x[i + 1], [](int i) { return i / 4 * 4 + i % 4 / 2 + i % 2 * N; });
+    y[i + 1] = shuffle(x[i], x[i + 1], [](int i) { return i / 4 * 4 + i % 4 / 2 + 2 + i % 2 * N; });
   }
   for (int i : {0, 1, 4, 5}) {
-    z[i / 4 * 4 + i % 4 * 2] = __builtin_shufflevector(y[i], y[i + 2], 0, 1, 8, 9, 4, 5, 12, 13);
-    z[i / 4 * 4 + i % 4 * 2 + 1] = __builtin_shufflevector(y[i], y[i + 2], 2, 3, 10, 11, 6, 7, 14, 15);
+    z[i / 4 * 4 + i % 4 * 2] = shuffle(y[i], y[i + 2], [](int i) { return i / 4 * 4 + i % 2 + i % 4 / 2 * N; });
+    z[i / 4 * 4 + i % 4 * 2 + 1] = shuffle(y[i], y[i + 2], [](int i) { return i / 4 * 4 + i % 2 + 2 + i % 4 / 2 * N; });
   }
   for (int i = 0; i < 4; i++) {
-    x[i] = __builtin_shufflevector(z[i], z[i + 4], 0, 1, 2, 3, 8, 9, 10, 11);
-    x[i + 4] = __builtin_shufflevector(z[i], z[i + 4], 4, 5, 6, 7, 12, 13, 14, 15);
+    x[i] = shuffle(z[i], z[i + 4], [](int i) { return i / 8 * 8 + i % 4 + i % 8 / 4 * N; });
+    x[i + 4] = shuffle(z[i], z[i + 4], [](int i) { return i / 8 * 8 + i % 4 + 4 + i % 8 / 4 * N; });
   }
 }
 

@@ -33,6 +33,15 @@ inline Lane<w> resized(V v) {
   return result;
 }
 
+template <int times, class V>
+inline auto repeated(V v) {
+  struct {
+    V v[times];
+  } all;
+  for (V& one : all.v) one = v;
+  return __builtin_bit_cast(Lane<times * laneCount<V>>, all);
+}
+
 // Work memory: one point of w transforms, the real parts first.
 template <int w>
 inline Point<w> get(const float* p) {
@@ -44,24 +53,50 @@ inline void put(float* p, Point<w> x) {
   store(p + w, x.im);
 }
 
-// Points of an image or a vector, up to 8 from 16 floats.
+// Points of an image or a vector, up to 8 from 16 floats. Vectors of 16 lanes hold two such groups, `next` bytes apart:
+// neighbours in a row, or from two rows.
 struct Halves {
   Lane<8> re, im;
 };
-template <int w>
-inline Point<w> read(const float* p, Order apart, Lanes lanes) {
-  Halves h = __builtin_bit_cast(Halves, pick(load<16>(p, lanes), apart));
-  return {resized<w>(h.re), resized<w>(h.im)};
-}
-inline void write(float* p, Order together, Lanes lanes, Point<8> x) {
-  store(p, pick(__builtin_bit_cast(Lane<16>, Halves{x.re, x.im}), together), lanes);
-}
 constexpr Arrangement sideBySide(1);
 
 struct Source {
   Image<const float> image;
   const int* apart;
   Lanes lanes;
+  int64_t next = 0;
+};
+
+template <int w>
+class Reader {
+ public:
+  explicit Reader(const Source& s) : apart_(load<16>(s.apart)), lanes_(s.lanes) {}
+  Point<w> operator()(const float* p) const {
+    Halves h = __builtin_bit_cast(Halves, pick(load<16>(p, lanes_), apart_));
+    return {resized<w>(h.re), resized<w>(h.im)};
+  }
+
+ private:
+  Order apart_;
+  Lanes lanes_;
+};
+template <>
+class Reader<16> {
+ public:
+  explicit Reader(const Source& s) : lanes_(s.lanes), next_(s.next) {
+    const Order apart = load<16>(s.apart);
+    re_ = shuffle(apart, apart + 16, [](int i) { return i % 8 + i / 8 * 16; });
+    im_ = shuffle(apart, apart + 16, [](int i) { return i % 8 + 8 + i / 8 * 16; });
+  }
+  Point<16> operator()(const float* p) const {
+    const Lane<16> a = load<16>(p, lanes_), b = load<16>(Image{p, next_}.row(1), lanes_ >> 16);
+    return {pick(a, b, re_), pick(a, b, im_)};
+  }
+
+ private:
+  Order re_, im_;
+  Lanes lanes_;
+  int64_t next_;
 };
 
 // Where the points of a step go: into the work memory, or to an image.
@@ -72,13 +107,25 @@ struct ToWork {
   explicit ToWork(float* work) : rows{work, 8 * w} {}
   void operator()(float* row, Point<w> x) const { put<w>(row, x); }
 };
+template <int w>
 struct ToImage {
   static constexpr bool combinesLanes = true;
   Image<float> rows;
   Order together;
   Lanes lanes;
   float scale;
-  void operator()(float* row, Point<8> x) const { write(row, together, lanes, {x.re * scale, x.im * scale}); }
+  int64_t next = 0;
+
+  void operator()(float* row, Point<w> x) const {
+    x = {x.re * scale, x.im * scale};
+    if constexpr (w == 8) {
+      store(row, pick(__builtin_bit_cast(Lane<16>, Halves{x.re, x.im}), together), lanes);
+    } else {
+      const Order places = together + (together & 8);  // the imaginary parts fill a register of their own
+      store(row, pick(x.re, x.im, places), lanes);
+      store(Image{row, next}.row(1), pick(x.re, x.im, places + 8), lanes >> 16);
+    }
+  }
 };
 
 // Calls f with the radix as a constant, or with 0 for a larger prime. Some radices only combine lanes.
@@ -116,14 +163,14 @@ template <int r, class V, class From, class To>
 template <int w>
 void gather(int radix, int64_t count, const float* roots, const Source& src, float* work) {
   withRadix<false>(radix, [&](auto r) {
-    const Order apart = load<16>(src.apart);
-    const Lanes lanes = src.lanes;
+    const Reader<w> read(src);
+    const int64_t next = src.next;
     const ToWork<w> to(work);
     auto from = [=](int, const float* row) {
       // The next columns of an image, which its rows alone would not announce: the cache line behind those of the 16
       // floats here, wherever in a line they begin.
-      __builtin_prefetch(row + 31);
-      return read<w>(row, apart, lanes);
+      __builtin_prefetch(Image{row, next}.row(1) + 31);
+      return read(row);
     };
     for (int64_t t = 0; t < count; t++)
       step<r, Lane<w>>(radix, roots, {src.image.row(t), count * src.image.step}, from,
@@ -155,7 +202,7 @@ void transforms(int64_t count, int64_t s, Stages stages, const Source& src, floa
   int radix = *stages.radices;
   if (radix == s) return gather<w>(radix, count, stages.factors(s).roots, src, work);
   for (int64_t t = 0; t < count; t++, work += 2 * w * s) {
-    transforms<w>(radix, s / radix, stages.next(s), {{src.image.row(t), count * src.image.step}, src.apart, src.lanes},
+    transforms<w>(radix, s / radix, stages.next(s), {{src.image.row(t), count * src.image.step}, src.apart, src.lanes, src.next},
                   work);
     combine<w>(radix, s / radix, stages.factors(s), work, ToWork<w>(work));
   }
@@ -182,29 +229,32 @@ template <class F>
 }
 
 // Combines the lanes, transforms of s points each, into the result: eight points of every lane at a time, the last
-// eight of them a second time if need be.
+// eight of them a second time if need be. Two rows, `next` bytes apart, take 8 lanes each.
+template <int rows>
 void combineLanes(int radix, int64_t s, const float* factors, const float* work, float scale, const int* together,
-                  Complex32f* dst) {
+                  Complex32f* dst, int64_t next = 0) {
   const auto combine = [=](auto known, auto atOnce) {
     constexpr int r = known;
     const int lanes = r ? r : radix;
     const int64_t count = atOnce;
-    ToImage to{{nullptr, 8 * s}, load<16>(together), firstLanes(2 * count), scale};
+    const Lanes floats = firstLanes(2 * count);
+    ToImage<8 * rows> to{{nullptr, 8 * s}, load<16>(together), floats | floats << 16, scale, next};
     for (int64_t i = 0; i < s; i += 8) {
       const int64_t k = std::min(i, s - count);
-      Point<8> x[r ? r : largestRadix];
+      Point<8 * rows> x[r ? r : largestRadix];
       eachGroup(lanes, [&](auto width, int first) {
-        constexpr int w = width;
-        const float *points = work + 2 * (s * first + w * k), *f = factors + 2 * lanes * k + first;
-        Lane<8> re[8], im[8];
+        constexpr int w = width * rows;
+        const float *points = work + 2 * (rows * s * first + w * k), *f = factors + 2 * lanes * k + first;
+        Lane<8 * rows> re[8], im[8];
         for (int j = 0; j < 8; j++) {
           const int64_t at = j % count;
           const float* factor = f + 2 * lanes * at;
-          Point<w> p = get<w>(points + 2 * w * at) * Point<w>{load<w>(factor), load<w>(factor + lanes)};
-          re[j] = resized<8>(p.re), im[j] = resized<8>(p.im);
+          Point<w> p = get<w>(points + 2 * w * at) *
+                       Point<w>{repeated<rows>(load<width>(factor)), repeated<rows>(load<width>(factor + lanes))};
+          re[j] = resized<8 * rows>(p.re), im[j] = resized<8 * rows>(p.im);
         }
         transposeSquare(re), transposeSquare(im);
-        for (int j = 0; j < w; j++) x[first + j] = {re[j], im[j]};
+        for (int j = 0; j < width; j++) x[first + j] = {re[j], im[j]};
       });
       if constexpr (r)
         butterfly<r>(x);
@@ -214,6 +264,7 @@ void combineLanes(int radix, int64_t s, const float* factors, const float* work,
       for (int j = 0; j < lanes; j++) to(to.rows.row(j), x[j]);
     }
   };
+  if constexpr (rows == 2) return combine(std::integral_constant<int, 8>{}, std::integral_constant<int, 8>{});
   // Where the compiler knows how many points there are, it leaves out what the transposition would do for nothing.
   if (s >= 8) return withRadix<true>(radix, [=](auto r) { combine(r, std::integral_constant<int, 8>{}); });
   if (s == 4) return withRadix<true>(radix, [=](auto r) { combine(r, std::integral_constant<int, 4>{}); });
@@ -222,17 +273,21 @@ void combineLanes(int radix, int64_t s, const float* factors, const float* work,
   withRadix<true>(radix, [=](auto r) { combine(r, int(s)); });
 }
 
+// What is left to do within each lane.
+Stages withinLanes(const Plan& plan) {
+  return {plan.radices + 1, plan.table + 2 * plan.length + Stages::rootFloats(plan.radices[0])};
+}
+
 void transformLanes(const Plan& plan, Direction direction, const Complex32f* src, Complex32f* dst, float* work) {
   alignas(64) float small[128];
   if (!plan.work) work = small;
   int lanes = plan.radices[0];
   int64_t s = plan.length / lanes;
-  Stages inner{plan.radices + 1, plan.table + 2 * plan.length + Stages::rootFloats(lanes)};
   eachGroup(lanes, [&](auto width, int first) {
     Source columns{{&src[first].re, 8 * lanes}, sideBySide.apart[direction], firstLanes(2 * width)};
-    transforms<width>(1, s, inner, columns, work + 2 * s * first);
+    transforms<width>(1, s, withinLanes(plan), columns, work + 2 * s * first);
   });
-  combineLanes(lanes, s, plan.table, work, plan.scale[direction], sideBySide.together[direction], dst);
+  combineLanes<1>(lanes, s, plan.table, work, plan.scale[direction], sideBySide.together[direction], dst);
 }
 
 // n = rows * columns points, with as many rows as columns or twice as many. The transforms of the columns go to the
@@ -250,7 +305,7 @@ void transformSquare(const Plan& plan, Direction direction, const Complex32f* sr
         const float* coarse = plan.between.coarse + turn / 1024 * 2;
         const float* fine = plan.between.fine + turn % 1024 / 8 * 16 + turn % 8;
         Point<w> p = get<w>(work + 2 * w * k);
-        ToImage to{{&dst[x].re, 8 * columns}, together, firstLanes(2 * w), plan.scale[direction]};
+        ToImage<8> to{{&dst[x].re, 8 * columns}, together, firstLanes(2 * w), plan.scale[direction]};
         to(to.rows.row(k % columns * bands + k / columns),
            Point<8>{resized<8>(p.re), resized<8>(p.im)} * get<8>(plan.table + 16 * k) *
                (Point<8>{coarse[0], coarse[1]} * Point<8>{fine[0], fine[8]}));
@@ -376,11 +431,37 @@ void transform(const Plan& plan, Direction direction, const Complex32f* src, Com
     transformLanes(plan, direction, src, dst, reinterpret_cast<float*>(work));
 }
 
+// As many bytes as the nearest cache holds beside the image.
+constexpr int64_t nearFloats = 8192;
+
+void transformRows(const Plan& plan, Direction direction, int64_t height, Image<const Complex32f> src,
+                   Image<Complex32f> dst, char* work) {
+  int64_t y = 0;
+  if (!plan.rows && plan.radices[0] == 8 && plan.length >= 64 && 4 * plan.length <= nearFloats) {
+    alignas(64) float near[nearFloats];
+    const int64_t s = plan.length / 8;
+    for (; y + 2 <= height; y += 2) {
+      const Source rows{{&src.row(y)->re, 64}, sideBySide.apart[direction], allLanes, src.step};
+      transforms<16>(1, s, withinLanes(plan), rows, near);
+      combineLanes<2>(8, s, plan.table, near, plan.scale[direction], sideBySide.together[direction], dst.row(y),
+                      dst.step);
+    }
+  }
+  for (; y < height; y++) transform(plan, direction, src.row(y), dst.row(y), work);
+}
+
+int groupsAtOnce(const Plan& plan) { return !plan.rows && 32 * plan.length <= nearFloats ? 2 : 1; }
+
 void transformColumns(const Plan& plan, Direction direction, const Arrangement& arrangement, Lanes lanes, bool together,
                       Image<const float> src, Image<float> dst, char* work) {
   if (together && !plan.rows) {
-    ToImage to{dst, load<16>(arrangement.together[direction]), lanes, plan.scale[direction]};
-    return transformColumns<8>(plan, {src, arrangement.apart[direction], lanes}, reinterpret_cast<float*>(work), to);
+    const Source from{src, arrangement.apart[direction], lanes, arrangement.bytes};
+    const Order order = load<16>(arrangement.together[direction]);
+    const float scale = plan.scale[direction];
+    if (lanes >> 16 == 0)
+      return transformColumns<8>(plan, from, reinterpret_cast<float*>(work), ToImage<8>{dst, order, lanes, scale});
+    alignas(64) float near[nearFloats];
+    return transformColumns<16>(plan, from, near, ToImage<16>{dst, order, lanes, scale, arrangement.bytes});
   }
   auto column = reinterpret_cast<Complex32f*>(work);
   for (int i = 0; i < 8; i++) {
@@ -483,10 +564,11 @@ void copyVector(int64_t n, Image<const float> src, Image<float> dst) {
 }
 
 void multiply(const Complex32f* a, const Complex32f* b, Complex32f* dst, int64_t n) {
-  const Order apart = load<16>(sideBySide.apart[Forward]), together = load<16>(sideBySide.together[Forward]);
   for (int64_t i = 0; i < n; i += 8) {
-    Lanes lanes = firstLanes(2 * (n - i));
-    write(&dst[i].re, together, lanes, read<8>(&a[i].re, apart, lanes) * read<8>(&b[i].re, apart, lanes));
+    const Lanes lanes = firstLanes(2 * (n - i));
+    const Reader<8> read({{}, sideBySide.apart[Forward], lanes});
+    const ToImage<8> write{{}, load<16>(sideBySide.together[Forward]), lanes, 1};
+    write(&dst[i].re, read(&a[i].re) * read(&b[i].re));
   }
 }
 

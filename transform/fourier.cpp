@@ -136,9 +136,13 @@ void transformColumns(const Plan& plan, Direction direction, Layout layout, int6
   const int64_t before = -reinterpret_cast<uintptr_t>(dst.first + first) % 64 / sizeof(float);
   const bool inLines = end - first >= 128 && dst.step % 64 == 0 && before % pair == 0 && block == 16;
   int64_t count = inLines && before ? before : block;
-  for (int64_t x = first; x < end; x += count, count = block)
-    transformColumns(plan, direction, arrangements[layout.channels / 2], colours & firstLanes(std::min(end - x, count)),
-                     together, {src.first + x, src.step}, {dst.first + x, dst.step}, work);
+  for (int64_t x = first; x < end; x += count, count = together ? groupsAtOnce(plan) * block : block) {
+    const auto group = [=](int64_t i) {
+      return colours & firstLanes(std::max<int64_t>(std::min(end - x, count) - i, 0));
+    };
+    transformColumns(plan, direction, arrangements[layout.channels / 2], group(0) | group(block) << 16, together,
+                     {src.first + x, src.step}, {dst.first + x, dst.step}, work);
+  }
 }
 
 void complexImage(const ImagePlan& plan, Image<const Complex32f> src, Image<Complex32f> dst, char* work,
@@ -147,7 +151,7 @@ void complexImage(const ImagePlan& plan, Image<const Complex32f> src, Image<Comp
   if (w == 1 && src.step == pixel && dst.step == pixel)
     return transform(*plan.columns, direction, src.first, dst.first, work);
   if (w > 1 || h == 1) {
-    for (int64_t y = 0; y < h; y++) transform(*plan.rows, direction, src.row(y), dst.row(y), work);
+    transformRows(*plan.rows, direction, h, src, dst, work);
     src = {dst.first, dst.step};
   }
   if (h > 1)
