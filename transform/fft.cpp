@@ -128,15 +128,18 @@ struct ToImage {
   }
 };
 
+// Calls f with n as a constant if it is one of these.
+template <int... choice, class F>
+inline bool withOneOf(int64_t n, const F& f) {
+  return ((n == choice && (f(std::integral_constant<int, choice>{}), true)) || ...);
+}
+
 // Calls f with the radix as a constant, or with 0 for a larger prime. Some radices only combine lanes.
 template <bool combinesLanes, class F>
 inline void withRadix(int radix, const F& f) {
-  auto isOneOf = [&]<int... r>(std::integer_sequence<int, r...>) {
-    return ((radix == r && (f(std::integral_constant<int, r>{}), true)) || ...);
-  };
-  if (isOneOf(std::integer_sequence<int, 1, 2, 3, 4, 5, 7, 8, 11, 13, 16>{})) return;
+  if (withOneOf<1, 2, 3, 4, 5, 7, 8, 11, 13, 16>(radix, f)) return;
   if constexpr (combinesLanes)
-    if (isOneOf(std::integer_sequence<int, 6, 9, 10, 12, 14, 15>{})) return;
+    if (withOneOf<6, 9, 10, 12, 14, 15>(radix, f)) return;
   f(std::integral_constant<int, 0>{});
 }
 
@@ -202,15 +205,28 @@ void transforms(int64_t count, int64_t s, Stages stages, const Source& src, floa
   int radix = *stages.radices;
   if (radix == s) return gather<w>(radix, count, stages.factors(s).roots, src, work);
   for (int64_t t = 0; t < count; t++, work += 2 * w * s) {
-    transforms<w>(radix, s / radix, stages.next(s), {{src.image.row(t), count * src.image.step}, src.apart, src.lanes, src.next},
-                  work);
+    transforms<w>(radix, s / radix, stages.next(s),
+                  {{src.image.row(t), count * src.image.step}, src.apart, src.lanes, src.next}, work);
     combine<w>(radix, s / radix, stages.factors(s), work, ToWork<w>(work));
   }
+}
+
+// Short transforms are done in one step, if f, which gets their length as a constant, does them.
+template <class F>
+bool inOneStep(int64_t length, const F& f) {
+  return withOneOf<2, 4, 8, 16, 32>(length, f);
 }
 
 // The transforms of w columns of an image.
 template <int w, class To>
 void transformColumns(const Plan& plan, const Source& src, float* work, To to) {
+  if constexpr (To::combinesLanes) {
+    const auto columns = [&, read = Reader<w>(src)](auto n) {
+      step<n, Lane<w>>(
+          n, nullptr, src.image, [=](int, const float* row) { return read(row); }, to.rows, to);
+    };
+    if (inOneStep(plan.length, columns)) return;
+  }
   int lanes = plan.radices[0];
   int64_t s = plan.length / lanes;
   const float* roots = plan.table + 2 * plan.length;
@@ -431,11 +447,42 @@ void transform(const Plan& plan, Direction direction, const Complex32f* src, Com
     transformLanes(plan, direction, src, dst, reinterpret_cast<float*>(work));
 }
 
+// Short rows, 16 of them at a time, with a lane for each. `points` are their numbers, as they stand in work memory.
+bool transformShortRows(const Plan& plan, Direction direction, int64_t height, Image<const Complex32f> src,
+                        Image<Complex32f> dst) {
+  return inOneStep(plan.length, [&](auto n) {
+    alignas(64) float points[32 * n];
+    constexpr int floats = std::min(2 * n, 16);
+    const int exchanged = direction == Inverse;
+    for (int64_t y = 0; y < height; y += 16) {
+      const int64_t last = std::min<int64_t>(15, height - 1 - y);
+      for (int k = 0; k < n; k += 8) {
+        Lane<16> r[16];
+        for (int i = 0; i < 16; i++)
+          r[i] = load<16>(&src.row(y + std::min<int64_t>(i, last))[k].re, firstLanes(floats));
+        transpose(r);
+        for (int i = 0; i < floats; i++) store(points + 16 * (2 * k + (i ^ exchanged)), r[i]);
+      }
+      step<n, Lane<16>>(
+          n, nullptr, {points, 128}, [](int, const float* p) { return get<16>(p); }, {points, 128},
+          [](float* p, Point<16> x) { put<16>(p, x); });
+      for (int k = 0; k < n; k += 8) {
+        Lane<16> r[16] = {};
+        for (int i = 0; i < floats; i++)
+          r[i] = load<16>(points + 16 * (2 * k + (i ^ exchanged))) * plan.scale[direction];
+        transpose(r);
+        for (int i = 0; i <= last; i++) store(&dst.row(y + i)[k].re, r[i], firstLanes(floats));
+      }
+    }
+  });
+}
+
 // As many bytes as the nearest cache holds beside the image.
 constexpr int64_t nearFloats = 8192;
 
 void transformRows(const Plan& plan, Direction direction, int64_t height, Image<const Complex32f> src,
                    Image<Complex32f> dst, char* work) {
+  if (height > 2 && transformShortRows(plan, direction, height, src, dst)) return;
   int64_t y = 0;
   if (!plan.rows && plan.radices[0] == 8 && plan.length >= 64 && 4 * plan.length <= nearFloats) {
     alignas(64) float near[nearFloats];
