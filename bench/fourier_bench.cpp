@@ -39,9 +39,14 @@ Transform<Complex32f> complexTransform(RoiSize size) {
 void complexImage(benchmark::State& state, RoiSize size) {
   auto transform = complexTransform(size);
   const double n = double(size.width) * size.height;
+  const int calls = int(std::max(1.0, 65536 / n));  // for small images the clock takes as long as one
   double best = 1e9;
-  for (auto _ : state) best = std::min(best, seconds([&] { transform(); }));
-  state.counters["GFlop/s"] = 5 * n * std::log2(n) / best / 1e9;
+  for (auto _ : state)
+    best = std::min(best, seconds([&] {
+                      for (int i = 0; i < calls; i++) transform();
+                    }));
+  state.counters["GFlop/s"] = 5 * n * std::log2(n) * calls / best / 1e9;
+  state.counters["ns a call"] = best / calls * 1e9;
 }
 
 void realImage(benchmark::State& state, RoiSize size, int channels) {
@@ -64,7 +69,7 @@ const int registered = [] {
     benchmark::RegisterBenchmark(name.c_str(), arguments..., size)->MinTime(0.2);
   };
   for (int n : {256, 1000, 1024, 1920, 4096, 65536, 1 << 20}) add("32fc_C1", {n, 1}, complexImage);
-  for (int n : {64, 256, 1024, 2048}) add("32fc_C1", {n, n}, complexImage);
+  for (int n : {4, 16, 32, 64, 256, 1024, 2048}) add("32fc_C1", {n, n}, complexImage);
   add("32fc_C1", {1, 4096}, complexImage);
   add("32fc_C1", fullHd, complexImage);
   for (int channels : {1, 3, 4})
