@@ -135,8 +135,9 @@ void transformColumns(const Plan& plan, Direction direction, Layout layout, int6
   // In a wide image the first columns are those before a cache line: all others then come by whole lines.
   const int64_t before = -reinterpret_cast<uintptr_t>(dst.first + first) % 64 / sizeof(float);
   const bool inLines = end - first >= 128 && dst.step % 64 == 0 && before % pair == 0 && block == 16;
-  int64_t count = inLines && before ? before : block;
-  for (int64_t x = first; x < end; x += count, count = together ? groupsAtOnce(plan) * block : block) {
+  const int64_t most = together ? groupsAtOnce(plan) * block : block;
+  int64_t count = inLines && before ? before : most;
+  for (int64_t x = first; x < end; x += count, count = most) {
     const auto group = [=](int64_t i) {
       return colours & firstLanes(std::max<int64_t>(std::min(end - x, count) - i, 0));
     };
