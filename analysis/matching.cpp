@@ -84,10 +84,12 @@ struct View {
   RoiSizeL size;
   PixelPointL first{};
   double common = 0;
+  bool isInside = false;  // with all pixels that are asked for, and 15 more in a row
 
   template <class Real>
   Vec<Real, 16> pixels(int64_t x, int64_t y) const {
     x += first.x, y += first.y;
+    if (isInside) return to<Real>(load<16>(image.row(y) + x)) - Real(common);
     Vec<T, 16> v = 0;
     if (y >= 0 && y < size.height) {
       const T* const p = image.row(y) + x;
@@ -198,6 +200,9 @@ class Search {
   // What the windows of the results from (x, y) on cover. The common value is their mean, more or less.
   void fill(int64_t x, int64_t y, RoiSizeL size, Image<float> tile) {
     view_.first = {x - task_.anchor.x, y - task_.anchor.y};
+    view_.isInside = std::min(view_.first.x, view_.first.y) >= 0 &&
+                     view_.first.x + size.width + 15 <= task_.image.width &&
+                     view_.first.y + size.height <= task_.image.height;
     const int64_t left = std::max<int64_t>(view_.first.x, 0), top = std::max<int64_t>(view_.first.y, 0);
     const RoiSize part{int(std::min(view_.first.x + size.width, task_.image.width) - left),
                        int(std::min(view_.first.y + size.height, task_.image.height) - top)};
