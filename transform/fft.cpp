@@ -211,7 +211,7 @@ void transforms(int64_t count, int64_t s, Stages stages, const Source& src, floa
   }
 }
 
-// Short transforms are done in one step, if f, which gets their length as a constant, does them.
+// Short transforms take one step, for which f knows their length. Says whether this was one.
 template <class F>
 bool inOneStep(int64_t length, const F& f) {
   return withOneOf<2, 4, 8, 16, 32>(length, f);
@@ -447,7 +447,7 @@ void transform(const Plan& plan, Direction direction, const Complex32f* src, Com
     transformLanes(plan, direction, src, dst, reinterpret_cast<float*>(work));
 }
 
-// Short rows, 16 of them at a time, with a lane for each. `points` are their numbers, as they stand in work memory.
+// Short rows, 16 of them at a time, with a lane for each. Says whether they are short.
 bool transformShortRows(const Plan& plan, Direction direction, int64_t height, Image<const Complex32f> src,
                         Image<Complex32f> dst) {
   return inOneStep(plan.length, [&](auto n) {
@@ -477,7 +477,7 @@ bool transformShortRows(const Plan& plan, Direction direction, int64_t height, I
   });
 }
 
-// As many bytes as the nearest cache holds beside the image.
+// Work memory on the stack: what the nearest cache holds beside some lines of an image.
 constexpr int64_t nearFloats = 8192;
 
 void transformRows(const Plan& plan, Direction direction, int64_t height, Image<const Complex32f> src,

@@ -48,7 +48,7 @@ int64_t workBytes(const Plan& plan);
 // same pixel. `apart` and `together` are the orders to part and to join them; [Inverse] exchanges the parts.
 struct Arrangement {
   alignas(64) int apart[2][16] = {}, together[2][16] = {};
-  int bytes;  // of a group of 8 numbers, or as many as there are whole pixels
+  int bytes;  // of the whole pixels in 16 floats
 
   constexpr explicit Arrangement(int channels) : bytes(16 / (2 * channels) * 2 * channels * 4) {
     for (int i = 0, lane = 0; i + 2 * channels <= 16; i += 2 * channels)
@@ -60,14 +60,14 @@ struct Arrangement {
   }
 };
 
-// Rows of complex numbers, as many as an image has.
+// All rows of a complex image.
 void transformRows(const Plan& plan, Direction direction, int64_t height, Image<const Complex32f> src,
                    Image<Complex32f> dst, char* work);
 
 // Up to 8 columns of complex numbers, those whose floats are chosen in `lanes`: `together`, which takes the same time
 // for any number of them, or each by itself, which is faster for one or two. The last bits may differ. `work` holds 64
-// bytes a row beside the bytes that are reported for one column.
-// Where two groupsAtOnce() are possible, the lanes from 16 on choose from the floats of a second group.
+// bytes a row beside the bytes that are reported for one column. Where groupsAtOnce() is 2, the lanes from 16 on choose
+// from the pixels behind these.
 int groupsAtOnce(const Plan& plan);
 void transformColumns(const Plan& plan, Direction direction, const Arrangement& arrangement, Lanes lanes, bool together,
                       Image<const float> src, Image<float> dst, char* work);
