@@ -19,7 +19,8 @@ inline void countValues(Image<const T> src, int64_t n, int64_t rows, Table table
 }
 
 // Adds the number of each byte in each channel to 256 counters a channel.
-inline void countBytes(Image<const uint8_t> src, int channels, RoiSizeL roi, uint32_t* counters) {
+template <class Counter>
+inline void countBytes(Image<const uint8_t> src, int channels, RoiSizeL roi, Counter* counters) {
   // Equal samples in a row would have to wait for each other, if they didn't count in tables of their own.
   uint32_t tables[12][256] = {};
   countValues(src, roi.width * channels, roi.height, [&](int j) { return tables[j]; });

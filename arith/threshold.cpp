@@ -68,15 +68,15 @@ StatusCode replaceBoth(const Operand<T>& o, const Values<T>& lower, const Values
 
 // Otsu's method: the level that leaves the most variance between what is above it and the rest. Each level stands for
 // its middle.
-uint8_t bestLevel(const uint32_t (&counts)[256]) {
+uint8_t bestLevel(const int64_t (&counts)[256]) {
   constexpr double negligible = 0x1p-23;
   double total = 0, sum = 0;
-  for (int i = 0; i < 256; i++) total += counts[i], sum += (i + 0.5) * counts[i];
+  for (int i = 0; i < 256; i++) total += double(counts[i]), sum += (i + 0.5) * double(counts[i]);
   const double mean = sum * (1 / total);
   double below = 0, sumBelow = 0, most = 0;
   int best = 0;
   for (int i = 0; i < 256; i++) {
-    const double part = 1 / total * counts[i];
+    const double part = 1 / total * double(counts[i]);
     below += part, sumBelow = std::fma(i + 0.5, part, sumBelow);
     const double above = 1 - below;
     if (std::min(below, above) < negligible || std::max(below, above) > 1 - negligible) continue;
@@ -95,7 +95,7 @@ using namespace olmi;
 StatusCode olmiComputeThreshold_Otsu_8u_C1R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* threshold) {
   if (StatusCode error = firstError(pointers(src, threshold), size(wide(roi)), rowsFit(srcStep, roi.width)))
     return error;
-  uint32_t counts[256] = {};
+  int64_t counts[256] = {};
   countBytes({src, srcStep}, 1, wide(roi), counts);
   *threshold = bestLevel(counts);
   return Ok;
