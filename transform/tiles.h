@@ -15,17 +15,16 @@ namespace olmi::fourier {
 class TileTransform {
  public:
   TileTransform(int channels, int orderX, int orderY)
-      : kind_(channels / 2),
+      : channels_(channels),
         x_(orderX),
         y_(orderY),
         size_{int64_t(1) << orderX, int64_t(1) << orderY},
-        floats_(channels * size_.width * size_.height),
         error_(olmiFFTGetSize_R_32f(orderX, orderY, FftDivInvByN, 0, &plan_, &init_, &work_)) {}
 
   StatusCode error() const { return error_; }
   RoiSizeL size() const { return size_; }
-  int64_t floats() const { return floats_; }
-  int64_t step() const { return floats_ / size_.height * int64_t(sizeof(float)); }
+  int64_t floats() const { return channels_ * size_.width * size_.height; }
+  int64_t step() const { return channels_ * size_.width * int64_t(sizeof(float)); }
 
   // Of the plan, and of what Init and the transforms need beside it.
   int64_t planBytes() const { return roundUp(plan_); }
@@ -38,24 +37,23 @@ class TileTransform {
   void toSpectrum(float* tile, const uint8_t* plan, uint8_t* work) const {
     static constexpr decltype(&olmiFFTFwd_RToPack_32f_C1IR) transform[]{
         olmiFFTFwd_RToPack_32f_C1IR, olmiFFTFwd_RToPack_32f_C3IR, olmiFFTFwd_RToPack_32f_C4IR};
-    transform[kind_](tile, int(step()), reinterpret_cast<const FftPlan*>(plan), work);
+    transform[channels_ / 2](tile, int(step()), reinterpret_cast<const FftPlan*>(plan), work);
   }
   void toImage(float* tile, const uint8_t* plan, uint8_t* work) const {
     static constexpr decltype(&olmiFFTInv_PackToR_32f_C1IR) transform[]{
         olmiFFTInv_PackToR_32f_C1IR, olmiFFTInv_PackToR_32f_C3IR, olmiFFTInv_PackToR_32f_C4IR};
-    transform[kind_](tile, int(step()), reinterpret_cast<const FftPlan*>(plan), work);
+    transform[channels_ / 2](tile, int(step()), reinterpret_cast<const FftPlan*>(plan), work);
   }
   // A tile convolved with another one, both as spectra.
   void convolve(const float* other, float* tile) const {
     static constexpr decltype(&olmiMulPack_32f_C1IR) multiply[]{olmiMulPack_32f_C1IR, olmiMulPack_32f_C3IR,
                                                                 olmiMulPack_32f_C4IR};
-    multiply[kind_](other, int(step()), tile, int(step()), {int(size_.width), int(size_.height)});
+    multiply[channels_ / 2](other, int(step()), tile, int(step()), {int(size_.width), int(size_.height)});
   }
 
  private:
-  int kind_, x_, y_, plan_ = 0, init_ = 0, work_ = 0;
+  int channels_, x_, y_, plan_ = 0, init_ = 0, work_ = 0;
   RoiSizeL size_;
-  int64_t floats_;
   StatusCode error_;
 };
 
