@@ -233,7 +233,8 @@ StatusCode bufferSize(RoiSizeL roi, RoiSizeL mask, int dataType, int channels, i
   if (StatusCode error = firstError(pointers(bufferSize), check(roi, mask, dataType, channels))) return error;
   const auto rounded = [](int64_t bytes) { return (bytes + 31) / 32 * 32; };
   const auto [w, h] = roi;
-  const int64_t n = mask.width, r = n / 2;
+  // Masks of a million rows already need too much, and the sizes for larger ones would pass 64 bits.
+  const int64_t n = std::min<int64_t>(mask.width, 1 << 20), r = n / 2;
   const int64_t kernel = rounded(rounded(w + n - 1) * n + rounded(4 * w) * (n + 1) + 8 * n);
   const int64_t copies = n > w || n > h
                              ? rounded((w + n - 1) * (h + n - 1))

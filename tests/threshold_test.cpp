@@ -216,6 +216,8 @@ TEST(ThresholdAdaptive, SizesAndErrors) {
   EXPECT_EQ(ErrDataType, olmiThresholdAdaptiveGaussGetBufferSize(one, {3, 3}, 0, 1, &planSize, &size));
   EXPECT_EQ(ErrSizeOverflow, olmiThresholdAdaptiveBoxGetBufferSize(one, {99999, 99999}, DataType8u, 1, &size));
   EXPECT_EQ(0, size);
+  const int most = std::numeric_limits<int>::max(), large = 899714065;  // in 64 bits the sum comes round to 43 million
+  EXPECT_EQ(ErrSizeOverflow, olmiThresholdAdaptiveBoxGetBufferSize({most, most}, {large, large}, 1, 1, &size));
   alignas(8) uint8_t noPlan[64] = {8};
   EXPECT_EQ(ErrPlanMismatch,
             olmiThresholdAdaptiveGauss_8u_C1IR(&pixel, 1, one, 0, 1, 0, BorderReplicate, 0,
