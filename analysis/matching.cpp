@@ -4,8 +4,10 @@
 #include <olmi/statistics.h>
 
 #include <algorithm>
+#include <cfloat>
 #include <cmath>
 
+#include "core/control.h"
 #include "core/round.h"
 #include "core/rows.h"
 #include "core/sums.h"
@@ -212,8 +214,9 @@ class Search {
     if constexpr (std::is_same_v<T, float>) {
       olmiMean_32f_C1R(first, step, part, &mean, 0);
       olmiNorm_L2_32f_C1R(first, step, part, &norm, 0);
+      if (std::isinf(norm)) olmiNorm_L2_32f_C1R(first, step, part, &norm, HintAccurate);
       // Sums of reals, and transforms, leave something of larger values where there are none.
-      noise_ = 0x1p-40 * norm * norm * area() / (double(part.width) * part.height);
+      noise_ = std::isfinite(norm) ? 0x1p-40 * norm * norm * area() / (double(part.width) * part.height) : 0;
       mean = std::isfinite(mean) ? float(mean) : 0;
     } else if (task_.isCentred()) {
       sizeof(T) == 1 ? olmiMean_8u_C1R(reinterpret_cast<const uint8_t*>(first), step, part, &mean)
@@ -261,7 +264,8 @@ class Search {
           const auto p = sums * sums;
           energy = (fma(decltype(sums)(n), squares, -p) - fma(sums, sums, -p)) * (1 / n);
         }
-        return choose(lanesOf(energy < least), V(0), product * (inverseSqrt(to<float>(energy)) * share));
+        const Lanes none = lanesOf(energy < least) | lanesOf(energy > FLT_MAX);
+        return choose(none, V(0), product * (inverseSqrt(to<float>(energy)) * share));
       });
     }
 
@@ -294,6 +298,7 @@ StatusCode match(Measure measure, Image<const T> image, RoiSizeL size, Image<con
   const fourier::TileTransform transform(1, task.orders[0], task.orders[1]);
   int bytes;
   if (StatusCode error = getBufferSize(task, transform, &bytes)) return error;
+  const ControlScope noTraps(maskAll);  // whole registers are computed, also where a row ends
   Search<T, D>(task, image, pattern, dst, scaleFactor).run(transform, buffer);
   return Ok;
 }

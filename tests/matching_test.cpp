@@ -1,6 +1,8 @@
 #include <olmi/fourier.h>
 #include <olmi/matching.h>
 
+#include <cfenv>
+
 #include "core/image.h"
 #include "tests/support.h"
 
@@ -145,6 +147,36 @@ TEST(Matching, FlatAreasAreNoMatch) {
     for (int x = 0; x < pattern.width; x++) pattern.set(x, y, 0.7f);
   ASSERT_EQ(Ok, correlation(image, pattern, dst, ShapeValid + CorrNormZeroMean));
   expectImage(dst, [](int, int) { return 0.0f; });
+}
+
+// Neither large values nor an infinite one somewhere below make the windows of the first row look dark.
+TEST(Matching, LargeValuesHideNothing) {
+  TestImage<float> image(60, 24, 1, 4), pattern(5, 4, 1, 4), dst(56, 21, 1);
+  const auto row = [&] {
+    EXPECT_EQ(Ok, correlation(image, pattern, dst, ShapeValid + CorrNormScaled));
+    return std::vector<float>(dst.pixels, dst.pixels + dst.width);
+  };
+  const std::vector<float> want = row();
+  image.set(50, 20, INFINITY);
+  const std::vector<float> besideInfinity = row();
+  for (int y = 0; y < image.height; y++)
+    for (int x = 0; x < image.width; x++) image.set(x, y, image.was(x, y) * 1e16f);
+  const std::vector<float> large = row();
+  for (int x = 0; x < dst.width; x++) {
+    EXPECT_NEAR(want[x], besideInfinity[x], 1e-5);
+    EXPECT_NEAR(want[x], large[x], 1e-5);
+  }
+}
+
+// A caller may have divisions by zero trapped in its own code.
+TEST(Matching, DoesntTrap) {
+  const TestImage<uint8_t> image(20, 20, 1), pattern(3, 3, 1);
+  TestImage<float> dst(18, 18, 1);
+  feclearexcept(FE_ALL_EXCEPT);
+  feenableexcept(FE_INVALID | FE_DIVBYZERO);
+  const StatusCode status = correlation(image, pattern, dst, ShapeValid + CorrNormScaled);
+  fedisableexcept(FE_ALL_EXCEPT);
+  EXPECT_EQ(Ok, status);
 }
 
 TEST(Matching, ChecksInOrder) {
