@@ -264,8 +264,9 @@ struct Bytes {
 
 // What plan and buffer have room for. The filter itself needs less: a few copies along the edges.
 Bytes sizes(RoiSizeL roi, int64_t radius, int dataType, int64_t channels, int64_t header) {
-  const auto [w, h] = roi;
-  if (std::max({w, h, radius << 16}) > highest<int32_t>) return {highest<int64_t>, highest<int64_t>};
+  if (radius > highest<int16_t>) return {highest<int64_t>, highest<int64_t>};
+  // Longer sides have no buffer either way, and sizes must not wrap.
+  const int64_t w = std::min<int64_t>(roi.width, highest<int32_t>), h = std::min<int64_t>(roi.height, highest<int32_t>);
   const auto rounded = [](int64_t bytes) { return (bytes + 31) / 32 * 32; };
   int64_t points = 0;
   for (int64_t dy = -radius; dy <= radius; dy++) points += 2 * reach(radius, dy) + 1;

@@ -146,6 +146,9 @@ TEST(FilterBilateral, ChecksItsArguments) {
   EXPECT_EQ(Ok,
             olmiFilterBilateralBorderGetBufferSize_L(gauss, {1, 1}, 1, DataType8u, 1, NormL1, &planSize, &bufferSize));
   EXPECT_EQ(1076, planSize);
+  EXPECT_EQ(ErrSizeOverflow, olmiFilterBilateralBorderGetBufferSize_L(gauss, {INT64_MAX, 1}, 1, DataType8u, 1, NormL1,
+                                                                      &planSize, &bufferSize));
+  EXPECT_EQ(1076, planSize) << "a plan fits regions of any size";
   plan.memory.resize(planSize);
   EXPECT_EQ(Ok, olmiFilterBilateralBorderInit_L(gauss, {1, 1}, 1, DataType8u, 1, NormL1, 1, 1, plan));
   EXPECT_EQ(Ok, olmiFilterBilateralBorder_8u_C1R_L(a, 1, b, 1, {1, 1}, 1, nullptr, plan, buffer));
