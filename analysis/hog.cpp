@@ -3,6 +3,7 @@
 
 #include <cmath>
 
+#include "core/control.h"
 #include "core/planes.h"
 #include "core/window.h"
 #include "filter/gradient.h"
@@ -179,6 +180,7 @@ void describe(const Call<T>& c) {
   const Image<float> votes{reinterpret_cast<float*>(c.buffer), roi.width * 12};
   const WindowParts::Source src{
       {reinterpret_cast<const uint8_t*>(c.src.first), c.src.step}, {c.channels}, sizeof(T), roi, c.border, c.value};
+  const ControlScope noTraps(maskAll);  // vectors at the end of a row have lanes with anything in them
   LocalScratch scratch;
   for (WindowParts part(src, centred({3, 3}), scratch); part; part.next())
     vote(part.windows<T>(), part.in(votes, 3), part.size, c.channels, config.nbins);

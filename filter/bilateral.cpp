@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "arith/vector_math.h"
+#include "core/control.h"
 #include "core/planes.h"
 #include "core/table.h"
 #include "core/window.h"
@@ -298,6 +299,7 @@ StatusCode smooth(const Call<T>& c, int32_t tag) {
       smoothPart(part.windows<T>(), part.in(dst, c.channels), part.size, plan);
   };
   if constexpr (std::is_same_v<T, float>) {
+    const ControlScope noTraps(maskAll);  // the weights of far colours overflow before they become 0
     run(c.channels == 1 ? smoothReals : smoothColours);
   } else {
     const float* const colours = plan.spatial() + plan.colours();
@@ -349,6 +351,7 @@ StatusCode init(const Request& request, float intensitySigmaSq, float spatialSig
   if (StatusCode error = firstError(pointers(plan), request.check())) return error;
   Int planSize, bufferSize;
   if (StatusCode error = request.sizes(&planSize, &bufferSize)) return error;
+  const ControlScope noTraps(maskAll);  // a deviation of 0 has an infinite factor
   *plan = {planTag<Int>, request.dataType, request.channels, request.radius};
   const auto factor = [](float sigmaSq) { return -1 / (sigmaSq + sigmaSq); };
   const auto gauss = [](float x) { return x > -25 ? std::exp(x) : 0; };

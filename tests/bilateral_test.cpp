@@ -1,6 +1,7 @@
 #include <olmi/filter.h>
 
 #include <array>
+#include <cfenv>
 #include <climits>
 
 #include "tests/region.h"
@@ -94,6 +95,22 @@ TEST(FilterBilateral, KeepsWhatIsAlone) {
                                                     size, BorderConst, nullptr, realPlan, realPlan.buffer.data()));
     expectImage(smoothReals, [&](int x, int y) { return reals.at(x, y); });
   }
+}
+
+// A caller may have such operations trapped in its own code.
+TEST(FilterBilateral, DoesntTrap) {
+  const RoiSize size{4, 1};
+  const float image[] = {0, 1e12f, 5, -1e12f};
+  float dst[4];
+  feclearexcept(FE_ALL_EXCEPT);
+  feenableexcept(FE_INVALID | FE_DIVBYZERO | FE_OVERFLOW | FE_UNDERFLOW);
+  for (const float spatial : {0.0f, 0.01f}) {
+    BilateralMemory plan(size, 3, DataType32f, 1, 0.01f, spatial);
+    EXPECT_EQ(Ok, olmiFilterBilateralBorder_32f_C1R(image, 16, dst, 16, size, BorderReplicate, nullptr, plan,
+                                                    plan.buffer.data()));
+  }
+  fedisableexcept(FE_ALL_EXCEPT);
+  EXPECT_EQ(0, std::memcmp(image, dst, sizeof dst));
 }
 
 TEST(FilterBilateral, SizesOfPlanAndBuffer) {
