@@ -167,6 +167,20 @@ TEST(Remap, WeighsBytesTheSameInAnyRoundingMode) {
   }
 }
 
+// A caller may have invalid operations trapped in its own code.
+TEST(Remap, DoesntTrap) {
+  const TestImage<uint8_t> src(20, 20, 4), dst(3, 1, 4);
+  const float x[] = {2.5, NAN, 7}, y[] = {3, 3, 3.5};
+  PixelRect region{0, 0, 20, 20};
+  feclearexcept(FE_ALL_EXCEPT);
+  feenableexcept(FE_INVALID);
+  const StatusCode status = olmiRemap_8u_C4R(src.pixels, src.roi(), src.step, &region, x, sizeof x, y, sizeof y,
+                                             dst.pixels, dst.step, {3, 1}, InterCubicLagrange);
+  fedisableexcept(FE_ALL_EXCEPT);
+  EXPECT_EQ(Ok, status);
+  for (int i = 4; i < 8; i++) EXPECT_EQ(dst.was(i, 0), dst.at(i, 0));
+}
+
 TEST(Remap, ChecksArgumentsInOrder) {
   const float map[] = {0}, *none = nullptr;
   uint8_t pixel[] = {1};

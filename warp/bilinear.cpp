@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/control.h"
 #include "core/math.h"
 #include "warp/edges.h"
 #include "warp/sampling.h"
@@ -133,6 +134,7 @@ struct WarpCall {
   // Draws columns of a row. `tested` leaves out what doesn't come from the source region.
   template <class Map>
   void drawRow(int64_t y, Columns columns, const Map& map, const Sampling& how, Whole whole, bool tested) const {
+    const ControlScope noTraps(maskAll);
     const Source source = sourceOf(layout, src, srcSize, srcRoi, how);
     const Rect in = rectOf(srcRoi);
     for (int64_t x = columns.first; x <= columns.last; x += blockPixels) {

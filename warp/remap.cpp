@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/control.h"
 #include "warp/sampling.h"
 
 namespace olmi {
@@ -93,6 +94,7 @@ StatusCode remap(Layout layout, Image<const T> src, RoiSize srcSize, PixelRect* 
                                     steps(src.step, dst.step, mapX.step, mapY.step)))
     return error;
   if (!cut(*region, srcSize)) return WarnNoIntersection;
+  const ControlScope noTraps(maskAll);
   const Remap<T> remap(layout, src, srcSize, *region, interpolation);
   for (int64_t y = 0; y < roi.height; y++) remap.row(mapX.row(y), mapY.row(y), roi.width, dst.row(y));
   return Ok;

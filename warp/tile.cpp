@@ -200,6 +200,8 @@ StatusCode drawTile(const WarpPlan* plan, Image<const T> src, Image<T> dst, Pixe
   const PixelRect rect{offset.x, offset.y, std::min(tile.width, whole.width - offset.x),
                        std::min(tile.height, whole.height - offset.y)};
   if (warp.status) return warp.status;
+  // Whole registers are computed, also where a row ends.
+  const ControlScope noTraps(maskAll);
   if (StatusCode warning = Drawing<T>(plan, src, dst, rect, buffer).draw()) return warning;
   return rect.width < tile.width || rect.height < tile.height ? WarnRoiClipped : Ok;
 }
