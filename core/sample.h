@@ -64,12 +64,13 @@ struct Source {
 template <int taps, class P = double, class R, class GetPoints>
 inline void findWindows(Windows<R>& windows, int n, const GetPoints& points, double hair = 0) {
   auto axis = [=](auto at, int32_t* first, R* fraction) {
-    // Integers keep room for the taps. What lies too far to the left for them becomes the lowest one.
+    // Integers keep room for the taps, and infinities have no fraction.
     constexpr int far = 1 << 30;
     auto position = to<P>(at);
     position = position < far ? position : decltype(position)(far);
+    position = position > -far ? position : decltype(position)(-far);
     const auto whole = __builtin_elementwise_floor(position + P(hair));
-    store(first, __builtin_elementwise_max(to<int32_t>(whole), Vec<int32_t, 16>(-far)) - (taps / 2 - 1));
+    store(first, to<int32_t>(whole) - (taps / 2 - 1));
     store(fraction, to<R>(position - whole));
   };
   for (int i = 0; i < n; i += 16) {

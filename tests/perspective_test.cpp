@@ -1,5 +1,7 @@
 #include "tests/warp.h"
 
+#include <cfenv>
+
 namespace olmi::test {
 
 // Leans to the right and into the distance.
@@ -24,6 +26,23 @@ TEST(WarpPerspective, DrawsWhatTheTransformSays) {
   for (int flags : {+BorderInMemLeft, +BorderInMemTop, BorderInMemRight | BorderInMemBottom})
     for (int kind : {+BorderTransparent, +BorderConst, +BorderReplicate})
       check<int16_t>(request(InterCubic, kind | flags), 1);
+}
+
+// The last column may lie on the horizon itself. Callers may have infinities trapped in their own code.
+TEST(WarpPerspective, ReachesTheHorizon) {
+  const TestImage<float> src(9, 9, 1);
+  for (int interpolation : {InterLinear, InterCubic})
+    for (int border : {+BorderConst, +BorderReplicate}) {
+      const Request r{{9, 9}, {5, 7}, {{-1, 0, 0}, {0, 1, 1}, {-0.25, 0, 1}}, interpolation, border};
+      TestImage<float> dst(5, 7, 1);
+      Plan plan(r, DataType32f, 1);
+      feenableexcept(FE_DIVBYZERO | FE_INVALID);
+      const StatusCode status = draw(r, plan, 1, src.pixels, src.step, dst, {0, 0}, r.dst);
+      fedisableexcept(FE_ALL_EXCEPT);
+      ASSERT_EQ(Ok, status);
+      for (int y = 0; y < 7; y++)  // as far left and down as it goes
+        EXPECT_FLOAT_EQ(border == BorderConst ? float(borderValue[0]) : src.at(0, 8), dst.at(4, y));
+    }
 }
 
 // Column 30 of the source is the horizon. The destination shows what lies before it.
