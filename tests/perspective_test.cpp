@@ -57,6 +57,9 @@ TEST(WarpPerspective, BordersSurroundASourceThatCrossesTheHorizon) {
       EXPECT_EQ(ErrSingularTransform, Plan(r, DataType8u, 1).sized);
       EXPECT_EQ(ErrSingularTransform, Plan(r, DataType8u, 1).status);
     }
+  // All of this comes from column 1: there is no way back, and no horizon.
+  const Request flat{{40, 30}, {2, 42}, {{3, 2, 3}, {2, -1, 1}, {3, 2, 3}}, InterNearest, BorderConst};
+  EXPECT_EQ(ErrSingularTransform, Plan(flat, DataType8u, 1).status);
 }
 
 // Outside of the region nothing changes; within, pixels come from the whole source.

@@ -7,17 +7,23 @@
 
 namespace olmi {
 
-// Above 0: from a to b to c it turns right, the y axis pointing down.
-static double turn(Point a, Point b, Point c) { return std::fma(b.x - a.x, c.y - b.y, -((b.y - a.y) * (c.x - b.x))); }
+// Above 0: the way from corner i over the next one turns right there, the y axis pointing down.
+static double turn(const Quad& quad, int i) {
+  const Point a = quad.corner[i], b = quad.corner[(i + 1) % 4], c = quad.corner[(i + 2) % 4];
+  return std::fma(b.x - a.x, c.y - b.y, -((b.y - a.y) * (c.x - b.x)));
+}
+
+bool isFlat(const Quad& quad) {
+  for (int i = 0; i < 4; i++)
+    if (turn(quad, i) == 0) return true;
+  return false;
+}
 
 bool isConvex(const Quad& quad) {
-  const Point* q = quad.corner;
   const bool right = turnsRight(quad);
-  for (int i = 0; i < 4; i++) {
-    const double t = turn(q[i], q[(i + 1) % 4], q[(i + 2) % 4]);
-    if (t == 0 || (t > 0) != right) return false;
-  }
-  return true;
+  for (int i = 0; i < 4; i++)
+    if ((turn(quad, i) > 0) != right) return false;
+  return !isFlat(quad);
 }
 
 static bool isFinite(const Polygon& p) {
@@ -27,7 +33,7 @@ static bool isFinite(const Polygon& p) {
 
 bool isSound(const Quad& quad) { return isFinite(Polygon(quad)) && isConvex(quad); }
 
-bool turnsRight(const Quad& quad) { return turn(quad.corner[2], quad.corner[3], quad.corner[0]) > 0; }
+bool turnsRight(const Quad& quad) { return turn(quad, 2) > 0; }
 
 Polygon::Polygon(const Quad& quad) : count(4) { std::copy_n(quad.corner, 4, at); }
 

@@ -40,6 +40,8 @@ inline Quad quadOf(const double (*corners)[2]) {
 bool isConvex(const Quad& quad);
 // Convex, and no corner at infinity.
 bool isSound(const Quad& quad);
+// Three corners lie in a line.
+bool isFlat(const Quad& quad);
 
 // The sense of rotation, by the turn at the last corner.
 bool turnsRight(const Quad& quad);

@@ -78,7 +78,8 @@ Covered solve(const Request& r, Warp& warp) {
 
   // A source that crosses the horizon covers no quadrangle, but with a border around it may still fill the destination.
   const bool covers = isSound(quad), isNearest = r.interpolation == InterNearest;
-  const bool hasBorder = warp.borderKind() == BorderConst && !warp.isRegion && (isNearest || !warp.allInMemory());
+  const bool hasBorder =
+      warp.borderKind() == BorderConst && !warp.isRegion && (isNearest || !warp.allInMemory()) && !isFlat(quad);
   warp.drawsAll = warp.replicates() || (hasBorder && !covers);
   const bool needsView = warp.drawsAll || warp.borderKind() == BorderReplicate;
   const bool canDraw = (covers || warp.drawsAll) && (!needsView || isInView(warp.coefficients, r.destination));
