@@ -94,7 +94,10 @@ void WindowParts::next() {
   const int64_t wide = window_.width - 1, high = window_.height - 1;
   const int64_t room = std::max(all_.bytes / 2 / pixel_, window_.width * window_.height);
   if (rows_.height == 0) {
-    rows_ = columns_, rows_.width = std::clamp<int64_t>(room / window_.height - wide, 1, columns_.width);
+    // Wide enough to leave room for several rows, which kernels take together.
+    const int64_t together = std::min<int64_t>(columns_.height, 8);
+    rows_ = columns_;
+    rows_.width = std::clamp<int64_t>(room / (high + together) - wide, 1, columns_.width);
     columns_.x += rows_.width, columns_.width -= rows_.width;
   }
   x = rows_.x, y = rows_.y;

@@ -36,84 +36,159 @@ struct InGroups {
   static constexpr bool chain = true, byRows = false;
 };
 
+// Blocks of sums, so many registers wide. Most loads cross a cache line, and cost as much as two multiply-adds; results
+// of several rows share them.
+template <class Order, int registers, class T, class S, class K, class Put>
+struct WindowSums {
+  static constexpr int N = 64 / sizeof(T), width = registers * N;
+
+  Image<const S> windows;
+  int64_t rows, distance;
+  Mask<K> mask;
+  T start;
+  const Put& put;
+
+  // The results of rows y to y + R - 1 from sample x on, for masks of R rows at the least.
+  template <int R>
+  [[gnu::always_inline]] void block(int64_t y, int64_t x, Lanes lanes) const {
+    V sums[R][registers];
+    for (auto& row : sums)
+      for (V& sum : row) sum = start;
+    const int64_t groups = Order::byRows || mask.width < 8 ? mask.width : mask.width / 8 * 8;
+    for (int64_t begin = 0, end = groups; begin < mask.width; begin = end, end = mask.width) {
+      Image<const S> row{windows.row(y) + x, windows.step};
+      const K* taps = mask.first;
+      int64_t present = mask.height + rows - 1 - y;
+      const auto fold = [&](auto results, int64_t r) __attribute__((always_inline)) {
+        add(results, sums, row.first, taps, lanes, r, begin, end);
+        taps += mask.width * mask.next;
+        if (--present > 0) row.first = row.row(1);  // else what comes next isn't wanted
+      };
+      const auto all = [&]<int... i>(std::integer_sequence<int, i...>) __attribute__((always_inline)) {
+        if constexpr (inPhases) {
+          (fold(Results<0, i>(), i), ...);
+          for (int64_t r = R - 1; r < mask.height; r++) fold(Results<0, R - 1>(), r);
+          (fold(Results<i + 1, R - 1>(), mask.height + i), ...);
+        } else {
+          for (int64_t r = 0; r < mask.height + R - 1; r++) fold(Results<0, R - 1>(), r);
+        }
+      };
+      all(std::make_integer_sequence<int, R - 1>());
+    }
+#pragma unroll
+    for (int q = 0; q < R; q++)
+      if (y + q < rows) finish(y + q, x, lanes, sums[q]);
+  }
+
+  // The same for rows up to `end`, for masks of R rows: results that are complete make room for the next ones.
+  template <int R>
+  [[gnu::always_inline]] void slide(int64_t y, int64_t end, int64_t x, Lanes lanes) const {
+    V sums[R][registers] = {};
+    Image<const S> row{windows.row(y) + x, windows.step};
+    for (int64_t r = y - R + 1; r < end; r++, row.first = row.row(1)) {
+      for (int i = 0; i < width * int(sizeof(S)); i += 64) __builtin_prefetch(row.first + 2 * width + i / sizeof(S));
+#pragma unroll
+      for (int q = 0; q < R; q++)
+#pragma unroll
+        for (int v = 0; v < registers; v++) sums[q][v] = q + 1 < R ? sums[q + 1][v] : V(start);
+      add(Results<0, R - 1>(), sums, row.first, mask.first + (R - 1) * mask.width * mask.next, lanes, R - 1, 0,
+          mask.width);
+      if (r >= y) finish(r, x, lanes, sums[0]);
+    }
+  }
+
+ private:
+  // Whether code is made for the first, the last and all other rows of a mask, so that nothing is asked on the way.
+  static constexpr bool inPhases = Order::chain && registers > 1;
+
+  using V = Vec<T, N>;
+  template <int first, int last>
+  using Results = std::integer_sequence<int, first, last>;
+
+  [[gnu::always_inline]] void finish(int64_t y, int64_t x, Lanes lanes, const V (&sums)[registers]) const {
+    put(y, x, lanes, __builtin_bit_cast(Vec<T, width>, sums));
+  }
+
+  // Adds the products of the columns from `begin` to `end` of a row of the source to the results from `first` to
+  // `last`. It is row r in the window of result 0, where it meets `taps`, r - 1 in that of result 1, and so on.
+  template <int first, int last>
+  [[gnu::always_inline]] void add(Results<first, last>, V (*sums)[registers], const S* row, const K* taps, Lanes lanes,
+                                  int64_t r, int64_t begin, int64_t end) const {
+    const int64_t next = mask.next, above = -mask.width * next;
+    const auto reaches = [&](int q) { return inPhases || (r >= q && r - q < mask.height); };
+    const auto samples = [&](int64_t j, int v) __attribute__((always_inline)) {
+      const S* const p = Image<const S>{row + v * N, distance}.row(j);
+      return to<T>(registers > 1 ? load<N>(p) : load<N>(p, lanes));
+    };
+    if constexpr (Order::chain) {
+#pragma nounroll
+      for (int64_t j = begin; j < end; j++) {
+        V s[registers];
+#pragma unroll
+        for (int v = 0; v < registers; v++) s[v] = samples(j, v);
+#pragma unroll
+        for (int q = first; q <= last; q++) {
+          if (!reaches(q)) continue;
+          const V k = T(taps[q * above + j * next]);
+#pragma unroll
+          for (int v = 0; v < registers; v++) sums[q][v] = fma(s[v], k, sums[q][v]);
+        }
+      }
+    } else {
+      const auto group = [&](auto columns) __attribute__((always_inline)) {
+        constexpr int m = decltype(columns)::value;
+        using All = Vec<T, width>;
+        All s[m];
+#pragma unroll
+        for (int j = 0; j < m; j++) {
+          V parts[registers];
+#pragma unroll
+          for (int v = 0; v < registers; v++) parts[v] = samples(begin + j, v);
+          s[j] = __builtin_bit_cast(All, parts);
+        }
+#pragma unroll
+        for (int q = first; q <= last; q++)
+          if (reaches(q)) {
+            const All sum =
+                Order::add(__builtin_bit_cast(All, sums[q]), taps + q * above + begin, s, r == q && begin == 0);
+            __builtin_memcpy(sums[q], &sum, sizeof sum);
+          }
+      };
+      for (; end - begin >= 8; begin += 8) group(std::integral_constant<int, 8>());
+      withConstant<1, 7>(
+          end - begin, [&](auto rest) __attribute__((always_inline)) { group(rest); });
+    }
+  }
+};
+
 // Calls put(y, x, lanes, sums) with the sums of the windows from sample x of row y on; `lanes` says which of them are
 // wanted. Rows have n samples, whose neighbours in a window stand `distance` bytes apart. Sums begin with `start`: -0.0
 // keeps the sign of a zero that a single product gives.
-//
-// Four rows at a time, four registers wide: so many sums at once keep the multipliers busy, and share what is loaded.
 template <class Order, class T, class S, class K, class Put>
 [[gnu::noinline]] void correlate(Image<const S> windows, int64_t n, int64_t rows, int64_t distance, const Mask<K>& mask,
-                                 T start, Put put) {
-  constexpr int N = 64 / sizeof(T), R = 4, wide = 4;
-  const int64_t kw = mask.width, kh = mask.height, next = mask.next;
-
-  const auto block = [&]<int V>(std::integral_constant<int, V>, int64_t y, int64_t x, Lanes lanes)
-      __attribute__((always_inline)) {
-    Vec<T, N> sums[R][V];
-    for (auto& row : sums)
-      for (auto& sum : row) sum = start;
-
-    // Adds the products of the columns from `begin` to `end` of row r, which is row r - q in the window of result q.
-    const auto add = [&](int64_t r, int64_t begin, int64_t end) __attribute__((always_inline)) {
-      const auto samples = [&](int64_t j, int v) __attribute__((always_inline)) {
-        const S* const p = Image<const S>{windows.row(y + r) + x + v * N, distance}.row(j);
-        return to<T>(V > 1 ? load<N>(p) : load<N>(p, lanes));
-      };
-      const auto tap = [&](int q, int64_t j) { return mask.first + ((r - q) * kw + j) * next; };
-      const auto reaches = [&](int q) { return r >= q && r - q < kh; };
-      if constexpr (Order::chain) {
-        for (int64_t j = begin; j < end; j++) {
-          Vec<T, N> s[V];
-#pragma unroll
-          for (int v = 0; v < V; v++) s[v] = samples(j, v);
-#pragma unroll
-          for (int q = 0; q < R; q++) {
-            if (!reaches(q)) continue;
-            const Vec<T, N> k = T(*tap(q, j));
-#pragma unroll
-            for (int v = 0; v < V; v++) sums[q][v] = fma(s[v], k, sums[q][v]);
-          }
-        }
-      } else {
-        const auto group = [&](int64_t first, auto taps) __attribute__((always_inline)) {
-          constexpr int m = decltype(taps)::value;
-#pragma unroll
-          for (int v = 0; v < V; v++) {
-            Vec<T, N> s[m];
-#pragma unroll
-            for (int j = 0; j < m; j++) s[j] = samples(first + j, v);
-#pragma unroll
-            for (int q = 0; q < R; q++)
-              if (reaches(q)) sums[q][v] = Order::add(sums[q][v], tap(q, first), s, r == q && first == 0);
-          }
-        };
-        for (; end - begin >= 8; begin += 8) group(begin, std::integral_constant<int, 8>());
-        withConstant<1, 7>(
-            end - begin, [&](auto rest) __attribute__((always_inline)) { group(begin, rest); });
-      }
-    };
-
-    const int64_t present = std::min<int64_t>(R, rows - y), last = kh + present - 1;
-    const int64_t groups = Order::byRows ? kw : kw / 8 * 8;
-    if (groups > 0)
-      for (int64_t r = 0; r < last; r++) add(r, 0, groups);
-    if (groups < kw)
-      for (int64_t r = 0; r < last; r++) add(r, groups, kw);
-#pragma unroll
-    for (int q = 0; q < R; q++)
-      if (q < present) put(y + q, x, lanes, __builtin_bit_cast(Vec<T, N * V>, sums[q]));
-  };
-
-  constexpr int W = wide * N;
-  for (int64_t y = 0; y < rows; y += R) {
-    if (n < W) {
-      for (int64_t x = 0; x < n; x += N) block(std::integral_constant<int, 1>(), y, x, firstLanes(n - x));
-      continue;
-    }
-    int64_t x = 0;
-    for (; x + W <= n; x += W) block(std::integral_constant<int, wide>(), y, x, allLanes);
-    if (x < n) block(std::integral_constant<int, wide>(), y, n - W, allLanes << (x + W - n));  // some once more
+                                 T start, const Put& put) {
+  constexpr int wide = Order::chain ? 4 : 2;
+  const WindowSums<Order, 1, T, S, K, Put> narrow{windows, rows, distance, mask, start, put};
+  const WindowSums<Order, wide, T, S, K, Put> sums{windows, rows, distance, mask, start, put};
+  constexpr int N = narrow.width, W = sums.width;
+  if (n < W) {
+    for (int64_t y = 0; y < rows; y += 8)
+      for (int64_t x = 0; x < n; x += N) narrow.template block<8>(y, x, firstLanes(n - x));
+    return;
   }
+  const bool slides = mask.height == 3 && (Order::byRows || mask.width <= 8);
+  const int height = slides ? 16 : mask.height >= 4 ? 4 : 1;
+  for (int64_t y = 0; y < rows; y += height)
+    for (int64_t next = 0; next < n; next += W) {
+      const int64_t x = std::min(next, n - W);  // some are summed once more
+      const Lanes lanes = allLanes << (next - x);
+      if (slides)
+        sums.template slide<3>(y, std::min(y + height, rows), x, lanes);
+      else if (mask.height >= 4)
+        sums.template block<4>(y, x, lanes);
+      else
+        sums.template block<1>(y, x, lanes);
+    }
 }
 
 // Small integers over bytes, at twice the speed: the magnitudes of the taps add up to 128 at the most, and none is 128,
