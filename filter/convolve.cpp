@@ -14,143 +14,86 @@ namespace {
 
 // ---- sums of products
 
-// The orders in which products are added up. Rows come as they stand in the image, or from the last one on. Columns
-// come as they stand in the kernel, or in the image, in groups of up to 8; with restLast, those that fill no group come
-// after all rows.
-struct RowOrder {
-  bool upwards, restLast;
+// Columns of groups come as they stand in the kernel or in the image; rows as they stand in the image, or from the last
+// one on.
+struct Directions {
+  bool asInImage = false, upwards = false;
 };
-enum ColumnOrder { AsInKernel, AsInImage };
-using InTurn = void;  // one product after the other; or a formula for each size of a group:
+// Orders of additions are those of correlate(), or a formula for each size of a group:
 using OrderOf16s = Written<
     "0 0B  01 10B  012 012B  12+03 12+30B  01234 01234B  024+135 024+135B  (04+25)+136 (04B+25)+136  "
-    "72+(350+461) 72+(34B+(50+61))">;
+    "72+(350+461) 72+(34B+(50+61))",
+    true>;
 using OrderOf32f = Written<
     "0 0B  01 10B  012 012B  03+12 30B+12  04312 04312B  503124 503124B  6503124 2(1503+46B)  "
     "146+25703 (4603+57B)+12">;
 
+// A tap as it stands in a kernel.
+template <class T, class S, int channels>
+struct KernelTap {
+  static constexpr int period = channels == 3 ? 3 : 1;
+  static constexpr bool isReady = false;
+  uint8_t bytes[channels * sizeof(S)];
+
+  auto operator[](int i) const {
+    constexpr int N = 64 / sizeof(T);
+    using Places = Vec<std::conditional_t<sizeof(T) == 4, int32_t, int64_t>, N>;
+    const Places places = numbered<Places>() % channels + i * N % channels;
+    return pick(to<T>(load<N>(reinterpret_cast<const S*>(bytes), firstLanes(channels))),
+                places < channels ? places : places - channels);
+  }
+};
+
 // The sum of kernel(j, i) * image(x + origin.x - j, y + origin.y - i) for pixel (x, y) of the result, channel by
 // channel. Rows that the image doesn't have are left out, columns are 0.
-template <class S, class K>
+template <class S>
 struct Operands {
   Image<const S> image;
   RoiSizeL imageSize;
-  Image<const K> kernel;
+  Image<const S> kernel;
   RoiSizeL kernelSize;
   PixelPointL origin;
+  Directions directions;
+  float scale;  // of the taps
 };
 
-// Calls put(y, x, lanes, sums) with the sums from sample x of row y on. Four rows and up to four registers at a time
-// keep the multipliers busy.
-template <ColumnOrder columnOrder, class Formula, int channels, class Sum, class S, class K, class Put>
-[[gnu::noinline]] void sumProducts(const Operands<S, K>& o, RowOrder order, RoiSizeL size, const Put& put) {
-  constexpr int N = 64 / sizeof(Sum), R = 4, wide = channels == 3 ? 3 : 4;
-  constexpr int patterns = channels == 3 ? wide : 1;  // in which the taps of a pixel may stand in registers
-  using V = Vec<Sum, N>;
-  using Places = Vec<std::conditional_t<sizeof(Sum) == 4, int32_t, int64_t>, N>;
-  const int64_t kw = o.kernelSize.width, kh = o.kernelSize.height;
-  const int64_t n = size.width * channels, end = o.imageSize.width * channels, lastRow = o.imageSize.height - 1;
-  const int64_t firstColumn = columnOrder == AsInImage ? kw - 1 : 0;
-  constexpr int next = columnOrder == AsInImage ? -channels : channels;  // of the kernel, and back in the image
-
-  const auto block = [&]<int registers, bool inside>(std::integral_constant<int, registers>, std::bool_constant<inside>,
-                                                     int64_t y, int64_t x) __attribute__((always_inline)) {
-    V sums[R][registers];
-    for (auto& row : sums)
-      for (auto& sum : row) sum = -Sum(0);
-    Places places[patterns];
-    for (int v = 0; v < patterns; v++) places[v] = (numbered<Places>() + (x + v * N) % channels) % channels;
-
-    const int64_t present = std::min<int64_t>(R, size.height - y);
-    const int64_t top = std::max<int64_t>(0, y + o.origin.y - kh + 1);
-    const int64_t bottom = std::min(lastRow, y + present - 1 + o.origin.y);
-    // Adds the products of the kernel's columns from `begin` to `stop` with row r of the image.
-    const auto add = [&](int64_t r, int64_t begin, int64_t stop) __attribute__((always_inline)) {
-      const S* row = o.image.row(r) + x + (o.origin.x - firstColumn) * channels - begin * next;
-      const auto samples = [&](const S* p) __attribute__((always_inline)) {
-        if (inside) return to<Sum>(load<N>(p));
-        const int64_t at = p - o.image.row(r);
-        return to<Sum>(load<N>(p, firstLanes(std::max<int64_t>(end - at, 0)) & ~firstLanes(std::max<int64_t>(-at, 0))));
-      };
-      const K* taps[R];  // of the kernel's row that meets this one, if there is any
-      for (int q = 0; q < R; q++) {
-        const int64_t i = y + q + o.origin.y - r;
-        taps[q] = i >= 0 && i < kh ? o.kernel.row(i) + firstColumn * channels + begin * next : nullptr;
-      }
-      const auto tap = [&](const K* p, int v) __attribute__((always_inline)) {
-        if constexpr (channels == 1)
-          return V(Sum(load<1>(p)[0]));
-        else
-          return pick(to<Sum>(load<N>(p, firstLanes(channels))), places[v % patterns]);
-      };
-      // Goes on to the next columns.
-      const auto advance = [&](int columns) {
-        row -= columns * next;
-        for (const K*& t : taps) t += t ? columns * next : 0;
-      };
-      if constexpr (std::is_same_v<Formula, InTurn>) {
-        for (; begin < stop; begin++, advance(1)) {
-          V s[registers];
-#pragma unroll
-          for (int v = 0; v < registers; v++) s[v] = samples(row + v * N);
-#pragma unroll
-          for (int q = 0; q < R; q++)
-            if (taps[q])
-#pragma unroll
-              for (int v = 0; v < registers; v++) sums[q][v] = fma(s[v], tap(taps[q], v), sums[q][v]);
-        }
-      } else {
-        const auto group = [&](auto columns) __attribute__((always_inline)) {
-          constexpr int m = decltype(columns)::value;
-#pragma unroll
-          for (int v = 0; v < registers; v++) {
-            V s[m], t[m];
-#pragma unroll
-            for (int j = 0; j < m; j++) s[j] = samples(row + v * N - j * next);
-#pragma unroll
-            for (int q = 0; q < R; q++) {
-              if (!taps[q]) continue;
-#pragma unroll
-              for (int j = 0; j < m; j++) t[j] = tap(taps[q] + j * next, v);
-              const int64_t firstRow = order.upwards ? std::min(lastRow, y + q + o.origin.y)
-                                                     : std::max<int64_t>(0, y + q + o.origin.y - kh + 1);
-              sums[q][v] = Formula::add(sums[q][v], t, s, begin == 0 && r == firstRow);
-            }
-          }
-        };
-        for (; stop - begin >= 8; begin += 8, advance(8)) group(std::integral_constant<int, 8>());
-        withConstant<1, 7>(
-            stop - begin, [&](auto rest) __attribute__((always_inline)) { group(rest); });
-      }
-    };
-
-    const int64_t groups = order.restLast ? kw / 8 * 8 : kw;
-    const auto rows = [&](int64_t begin, int64_t stop) __attribute__((always_inline)) {
-      for (int64_t i = 0; i <= bottom - top && begin < stop; i++)
-        add(order.upwards ? bottom - i : top + i, begin, stop);
-    };
-    rows(0, groups);
-    rows(groups, kw);
-#pragma unroll
-    for (int q = 0; q < R; q++)
-      if (q < present)
-#pragma unroll
-        for (int v = 0; v < registers; v++)
-          put(y + q, x + v * N, registers > 1 ? allLanes : firstLanes(n - x), sums[q][v]);
+// Calls put(y, x, lanes, sums) with the sums from sample x of row y on.
+template <class Order, int channels, class Sum, class S, class Put>
+void sumProducts(const Operands<S>& o, RoiSizeL size, const Put& put) {
+  const bool asInImage = o.directions.asInImage, upwards = o.directions.upwards;
+  const int64_t kw = o.kernelSize.width, kh = o.kernelSize.height, height = o.imageSize.height;
+  // The first window, and the kernel's tap that meets its first pixel. From the bottom upwards, all is upside down.
+  const int64_t column = asInImage ? kw - 1 : 0, row = upwards ? 0 : kh - 1;
+  const int64_t x = o.origin.x - column, y = upwards ? size.height - 1 + o.origin.y : o.origin.y - row;
+  const Image<const S> windows{o.image.row(y) + x * channels, upwards ? -o.image.step : o.image.step};
+  const int64_t top = upwards ? y - height + 1 : -y;
+  const Extent extent{top, top + height, -x * channels, (o.imageSize.width - x) * channels};
+  const auto sum = [&](const auto& mask) {
+    correlate<Order>(
+        windows, size.width * channels, size.height, (asInImage ? channels : -channels) * int64_t(sizeof(S)), mask,
+        -Sum(0),
+        [&](int64_t y, int64_t x, Lanes lanes, auto sums) { put(upwards ? size.height - 1 - y : y, x, lanes, sums); },
+        extent);
   };
 
-  constexpr int W = wide * N;
-  // Where whole blocks need nothing beyond the ends of a row.
-  const int64_t left = (kw - 1 - o.origin.x) * channels, right = std::min(n, end - o.origin.x * channels);
-  for (int64_t y = 0; y < size.height; y += R)
-    for (int64_t x = 0; x < n;)
-      if (x >= left && x + W <= right) {
-        block(std::integral_constant<int, wide>(), std::true_type(), y, x);
-        x += W;
-      } else {
-        block(std::integral_constant<int, 1>(), std::false_type(), y, x);
-        x += N;
-      }
+  // Taps are made ready for use, unless there are too many.
+  using Tap = KernelTap<Sum, S, channels>;
+  const Mask<Tap> mask{reinterpret_cast<const Tap*>(o.kernel.row(row) + column * channels), kw, kh, asInImage ? -1 : 1,
+                       upwards ? o.kernel.step : -o.kernel.step};
+  using Ready = std::conditional_t<channels == 1, Sum, ChannelTap<Vec<Sum, 64 / sizeof(Sum)>, Tap::period>>;
+  alignas(64) uint8_t memory[80 * 1024];
+  if constexpr (sizeof(S) > 1 || sizeof(Sum) > 4)  // there are few taps where bytes are summed in single precision
+    if (kw * kh > int64_t(sizeof memory / sizeof(Ready))) return sum(mask);
+  Ready* const ready = reinterpret_cast<Ready*>(memory);
+  for (int64_t i = 0; i < kh; i++)
+    for (int64_t j = 0; j < kw; j++) {
+      const Tap& tap = Image<const Tap>{mask.first, mask.step}.row(i)[j * mask.next];
+      if constexpr (channels == 1)
+        ready[i * kw + j] = tap[0][0] * o.scale;
+      else
+        for (int v = 0; v < Tap::period; v++) ready[i * kw + j].registers[v] = tap[v];
+    }
+  sum(Mask<Ready>{ready, kw, kh});
 }
 
 // ---- which way, and what it takes
@@ -276,41 +219,29 @@ Quotient quotientOf(const Call<T>& c) {
   return Nearest;
 }
 
-template <ColumnOrder columnOrder, class Formula, int channels, class Sum, class T, class K>
-void sumAll(const Call<T>& c, Image<const K> kernel, float scale) {
+template <class Order, int channels, class Sum, class T>
+void sumAll(const Call<T>& c) {
   const Task& t = c.task;
-  const bool upwards = std::is_same_v<Formula, OrderOf16s> && t.kernel.width <= 8;
-  const RowOrder order{upwards, !std::is_same_v<Formula, OrderOf16s>};
+  const Directions directions{std::is_same_v<T, float> && !t.isFull(),
+                              std::is_same_v<Order, OrderOf16s> && t.kernel.width <= 8};
   const PixelPointL origin = t.isFull() ? PixelPointL{0, 0} : PixelPointL{t.kernel.width - 1, t.kernel.height - 1};
-  const auto end = [=, dst = c.dst, quotient = quotientOf(c)](int64_t y, int64_t x, Lanes lanes, auto sums) {
-    put(dst.row(y) + x, toPixels<T>(sums, scale, quotient), lanes);
-  };
-  const Operands<T, K> operands{c.image, t.image, kernel, t.kernel, origin};
-  sumProducts<columnOrder, Formula, channels, Sum>(operands, order, t.result, end);
+  const Quotient quotient = quotientOf(c);
+  const bool single = quotient == TowardZero;  // the quotient of a single tap is rounded by itself
+  sumProducts<Order, channels, Sum>(
+      Operands<T>{c.image, t.image, c.kernel, t.kernel, origin, directions, single ? c.scale() : 1}, t.result,
+      [=, dst = c.dst, scale = single ? 1 : c.scale()](int64_t y, int64_t x, Lanes lanes, auto sums) {
+        put(dst.row(y) + x, toPixels<T>(sums, scale, quotient), lanes);
+      });
 }
 
 template <int channels, class T>
 void convolveDirectly(const Call<T>& c) {
-  if constexpr (std::is_same_v<T, float>) {
-    using Formula = std::conditional_t<channels == 3, OrderOf32f, InTurn>;
-    if (channels > 1 && !c.task.isFull()) return sumAll<AsInImage, Formula, channels, float>(c, c.kernel, 1);
-    return sumAll<AsInKernel, InTurn, channels, float>(c, c.kernel, 1);
-  } else {
-    using Formula = std::conditional_t<channels == 1 && sizeof(T) == 2, OrderOf16s, InTurn>;
-    const int64_t n = c.task.kernel.width * channels, kh = c.task.kernel.height;
-    // Sums of more products of bytes aren't always exact in single precision.
-    if (sizeof(T) == 1 && c.task.kernel.width * kh > 258)
-      return sumAll<AsInKernel, Formula, channels, double>(c, c.kernel, c.scale());
-    float taps[4096];  // spares the conversion for every use
-    if (n * kh > 4096) return sumAll<AsInKernel, Formula, channels, float>(c, c.kernel, c.scale());
-    // The quotient of a single tap is rounded by itself.
-    const bool divides = quotientOf(c) == TowardZero;
-    for (int64_t i = 0; i < kh; i++)
-      for (int64_t j = 0; j < n; j++)
-        taps[i * n + j] = float(load<1>(c.kernel.row(i) + j)[0]) * (divides ? c.scale() : 1);
-    sumAll<AsInKernel, Formula, channels, float>(c, Image<const float>{taps, n * int64_t(sizeof(float))},
-                                                 divides ? 1 : c.scale());
-  }
+  if constexpr (std::is_same_v<T, float> && channels == 3)
+    if (!c.task.isFull()) return sumAll<OrderOf32f, channels, float>(c);
+  // Sums of more products of bytes aren't always exact in single precision.
+  if constexpr (sizeof(T) == 1)
+    if (c.task.kernel.width * c.task.kernel.height > 258) return sumAll<InGroups, channels, double>(c);
+  sumAll<std::conditional_t<channels == 1 && sizeof(T) == 2, OrderOf16s, InGroups>, channels, float>(c);
 }
 
 // The general filter does the same with a kernel that is turned round. For some small results it takes the kernel row

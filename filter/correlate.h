@@ -16,6 +16,14 @@ struct Mask {
   const T* first;
   int64_t width, height;
   int64_t next = 1;
+  int64_t step = width * next * int64_t(sizeof(T));  // from row to row, in bytes
+};
+
+// What there is of the windows: rows from `top` to `bottom`, and in them the samples from `left` to `right`. Other rows
+// are left out, other samples are 0.
+struct Extent {
+  int64_t top = 0, bottom = endless, left = -endless, right = endless;
+  static constexpr int64_t endless = int64_t(1) << 60;
 };
 
 // Calls f with n as a constant, if it lies between the ends.
@@ -36,6 +44,30 @@ struct InGroups {
   static constexpr bool chain = true, byRows = false;
 };
 
+// A tap that differs by channel says what registers meet, one after the other from the first channel of a pixel on, and
+// after how many of them that comes again. This one has it ready; others make it for every use.
+template <class V, int count>
+struct ChannelTap {
+  static constexpr int period = count;
+  static constexpr bool isReady = true;
+  V registers[count];
+  V operator[](int i) const { return registers[i]; }
+};
+
+template <class K>
+inline constexpr int periodOf = K::period;
+template <class K>
+inline constexpr bool isReady = K::isReady;
+template <class K>
+requires std::is_arithmetic_v<K>
+inline constexpr int periodOf<K> = 1;
+template <class K>
+requires std::is_arithmetic_v<K>
+inline constexpr bool isReady<K> = true;
+
+// Like Lanes, for more of them.
+using ManyLanes = unsigned __int128;
+
 // Blocks of sums, so many registers wide. Most loads cross a cache line, and cost as much as two multiply-adds; results
 // of several rows share them.
 template <class Order, int registers, class T, class S, class K, class Put>
@@ -47,22 +79,25 @@ struct WindowSums {
   Mask<K> mask;
   T start;
   const Put& put;
+  Extent extent;
+  int phase = 0;  // of the taps for a single register
 
   // The results of rows y to y + R - 1 from sample x on, for masks of R rows at the least.
   template <int R>
-  [[gnu::always_inline]] void block(int64_t y, int64_t x, Lanes lanes) const {
+  [[gnu::always_inline]] void block(int64_t y, int64_t x, ManyLanes lanes) const {
     V sums[R][registers];
     for (auto& row : sums)
       for (V& sum : row) sum = start;
+    const int64_t bottom = std::min(extent.bottom, rows + mask.height - 1);
     const int64_t groups = Order::byRows || mask.width < 8 ? mask.width : mask.width / 8 * 8;
     for (int64_t begin = 0, end = groups; begin < mask.width; begin = end, end = mask.width) {
       Image<const S> row{windows.row(y) + x, windows.step};
-      const K* taps = mask.first;
-      int64_t present = mask.height + rows - 1 - y;
+      Image<const K> taps{mask.first, mask.step};
       const auto fold = [&](auto results, int64_t r) __attribute__((always_inline)) {
-        add(results, sums, row.first, taps, lanes, r, begin, end);
-        taps += mask.width * mask.next;
-        if (--present > 0) row.first = row.row(1);  // else what comes next isn't wanted
+        const bool exists = y + r >= extent.top && y + r < bottom;
+        if (begin == 0) prefetch(row.first);
+        add(results, sums, row.first, x, taps.first, lanes, r, y + r == extent.top, begin, exists ? end : begin);
+        row.first = row.row(1), taps.first = taps.row(1);
       };
       const auto all = [&]<int... i>(std::integer_sequence<int, i...>) __attribute__((always_inline)) {
         if constexpr (inPhases) {
@@ -80,20 +115,21 @@ struct WindowSums {
       if (y + q < rows) finish(y + q, x, lanes, sums[q]);
   }
 
-  // The same for rows up to `end`, for masks of R rows: results that are complete make room for the next ones.
+  // The same for rows up to `end`, for masks of R rows that all exist: results that are complete make room for the next
+  // ones.
   template <int R>
-  [[gnu::always_inline]] void slide(int64_t y, int64_t end, int64_t x, Lanes lanes) const {
+  [[gnu::always_inline]] void slide(int64_t y, int64_t end, int64_t x, ManyLanes lanes) const {
     V sums[R][registers] = {};
+    const K* const lastTaps = Image<const K>{mask.first, mask.step}.row(R - 1);
     Image<const S> row{windows.row(y) + x, windows.step};
-    for (int64_t r = y - R + 1; r < end; r++, row.first = row.row(1)) {
-      for (int i = 0; i < width * int(sizeof(S)); i += 64) __builtin_prefetch(row.first + 2 * width + i / sizeof(S));
+    for (int64_t r = y; r < end + R - 1; r++, row.first = row.row(1)) {
+      prefetch(row.first);
 #pragma unroll
       for (int q = 0; q < R; q++)
 #pragma unroll
         for (int v = 0; v < registers; v++) sums[q][v] = q + 1 < R ? sums[q + 1][v] : V(start);
-      add(Results<0, R - 1>(), sums, row.first, mask.first + (R - 1) * mask.width * mask.next, lanes, R - 1, 0,
-          mask.width);
-      if (r >= y) finish(r, x, lanes, sums[0]);
+      add(Results<0, R - 1>(), sums, row.first, x, lastTaps, lanes, R - 1, r == extent.top, 0, mask.width);
+      if (r >= y + R - 1) finish(r - R + 1, x, lanes, sums[0]);
     }
   }
 
@@ -105,20 +141,50 @@ struct WindowSums {
   template <int first, int last>
   using Results = std::integer_sequence<int, first, last>;
 
-  [[gnu::always_inline]] void finish(int64_t y, int64_t x, Lanes lanes, const V (&sums)[registers]) const {
-    put(y, x, lanes, __builtin_bit_cast(Vec<T, width>, sums));
+  // Asks for what the next block but one reads of a row.
+  [[gnu::always_inline]] static void prefetch(const S* row) {
+    if (registers > 1)
+      for (int i = 0; i < width; i += 64 / int(sizeof(S))) __builtin_prefetch(row + 2 * width + i);
+  }
+
+  [[gnu::always_inline]] void finish(int64_t y, int64_t x, ManyLanes lanes, const V (&sums)[registers]) const {
+    constexpr int together = registers == 6 ? 2 : registers == 3 ? 1 : registers;
+#pragma unroll
+    for (int v = 0; v < registers; v += together)
+      put(y, x + v * N, Lanes(lanes >> (v * N)), joined<together>(sums + v));
+  }
+
+  template <int count>
+  static Vec<T, N * count> joined(const V* v) {
+    Vec<T, N * count> all;
+    __builtin_memcpy(&all, v, sizeof all);
+    return all;
+  }
+
+  // What samples in register v are multiplied with.
+  V factor(const K& tap, int v) const {
+    if constexpr (std::is_arithmetic_v<K>)
+      return T(tap);
+    else
+      return tap[registers > 1 ? v % K::period : phase];
   }
 
   // Adds the products of the columns from `begin` to `end` of a row of the source to the results from `first` to
   // `last`. It is row r in the window of result 0, where it meets `taps`, r - 1 in that of result 1, and so on.
   template <int first, int last>
-  [[gnu::always_inline]] void add(Results<first, last>, V (*sums)[registers], const S* row, const K* taps, Lanes lanes,
-                                  int64_t r, int64_t begin, int64_t end) const {
-    const int64_t next = mask.next, above = -mask.width * next;
+  [[gnu::always_inline]] void add(Results<first, last>, V (*sums)[registers], const S* row, int64_t x, const K* taps,
+                                  ManyLanes lanes, int64_t r, bool isTop, int64_t begin, int64_t end) const {
+    const int64_t next = isReady<K> && !std::is_arithmetic_v<K> ? 1 : mask.next;  // known, for shorter addresses
     const auto reaches = [&](int q) { return inPhases || (r >= q && r - q < mask.height); };
+    const auto tapsOf = [&](int q) { return Image<const K>{taps, -mask.step}.row(q); };
     const auto samples = [&](int64_t j, int v) __attribute__((always_inline)) {
       const S* const p = Image<const S>{row + v * N, distance}.row(j);
-      return to<T>(registers > 1 ? load<N>(p) : load<N>(p, lanes));
+      if constexpr (registers > 1) return to<T>(load<N>(p));
+      if (extent.right == Extent::endless) return to<T>(load<N>(p, Lanes(lanes)));
+      const int64_t at = x + j * (distance / int64_t(sizeof(S)));
+      const Lanes there =
+          firstLanes(std::max<int64_t>(extent.right - at, 0)) & ~firstLanes(std::max<int64_t>(extent.left - at, 0));
+      return to<T>(load<N>(p, Lanes(lanes) & there));
     };
     if constexpr (Order::chain) {
 #pragma nounroll
@@ -129,30 +195,44 @@ struct WindowSums {
 #pragma unroll
         for (int q = first; q <= last; q++) {
           if (!reaches(q)) continue;
-          const V k = T(taps[q * above + j * next]);
+          const K& tap = tapsOf(q)[j * next];
 #pragma unroll
-          for (int v = 0; v < registers; v++) sums[q][v] = fma(s[v], k, sums[q][v]);
+          for (int v = 0; v < registers; v++) sums[q][v] = fma(s[v], factor(tap, v), sums[q][v]);
         }
       }
     } else {
+      constexpr int together = std::is_arithmetic_v<K> && registers > 1 ? 2 : 1;  // which have taps in common
       const auto group = [&](auto columns) __attribute__((always_inline)) {
         constexpr int m = decltype(columns)::value;
-        using All = Vec<T, width>;
-        All s[m];
 #pragma unroll
-        for (int j = 0; j < m; j++) {
-          V parts[registers];
+        for (int v = 0; v < registers; v += together) {
+          Vec<T, N * together> s[m];
 #pragma unroll
-          for (int v = 0; v < registers; v++) parts[v] = samples(begin + j, v);
-          s[j] = __builtin_bit_cast(All, parts);
-        }
+          for (int j = 0; j < m; j++) {
+            V parts[together];
 #pragma unroll
-        for (int q = first; q <= last; q++)
-          if (reaches(q)) {
-            const All sum =
-                Order::add(__builtin_bit_cast(All, sums[q]), taps + q * above + begin, s, r == q && begin == 0);
-            __builtin_memcpy(sums[q], &sum, sizeof sum);
+            for (int i = 0; i < together; i++) parts[i] = samples(begin + j, v + i);
+            s[j] = joined<together>(parts);
           }
+#pragma unroll
+          for (int q = first; q <= last; q++) {
+            if (!reaches(q)) continue;
+            const K* const tap = tapsOf(q) + begin * next;
+            const auto add = [&](const auto* t) __attribute__((always_inline)) {
+              return Order::add(joined<together>(sums[q] + v), t, s, (r == q || isTop) && begin == 0);
+            };
+            Vec<T, N * together> sum;
+            if constexpr (std::is_arithmetic_v<K>) {
+              sum = add(tap);
+            } else {
+              V t[m];
+#pragma unroll
+              for (int j = 0; j < m; j++) t[j] = factor(tap[j * next], v);
+              sum = add(t);
+            }
+            __builtin_memcpy(sums[q] + v, &sum, sizeof sum);
+          }
+        }
       };
       for (; end - begin >= 8; begin += 8) group(std::integral_constant<int, 8>());
       withConstant<1, 7>(
@@ -166,29 +246,43 @@ struct WindowSums {
 // keeps the sign of a zero that a single product gives.
 template <class Order, class T, class S, class K, class Put>
 [[gnu::noinline]] void correlate(Image<const S> windows, int64_t n, int64_t rows, int64_t distance, const Mask<K>& mask,
-                                 T start, const Put& put) {
-  constexpr int wide = Order::chain ? 4 : 2;
-  const WindowSums<Order, 1, T, S, K, Put> narrow{windows, rows, distance, mask, start, put};
-  const WindowSums<Order, wide, T, S, K, Put> sums{windows, rows, distance, mask, start, put};
-  constexpr int N = narrow.width, W = sums.width;
-  if (n < W) {
-    for (int64_t y = 0; y < rows; y += 8)
-      for (int64_t x = 0; x < n; x += N) narrow.template block<8>(y, x, firstLanes(n - x));
-    return;
-  }
-  const bool slides = mask.height == 3 && (Order::byRows || mask.width <= 8);
-  const int height = slides ? 16 : mask.height >= 4 ? 4 : 1;
-  for (int64_t y = 0; y < rows; y += height)
-    for (int64_t next = 0; next < n; next += W) {
-      const int64_t x = std::min(next, n - W);  // some are summed once more
-      const Lanes lanes = allLanes << (next - x);
-      if (slides)
-        sums.template slide<3>(y, std::min(y + height, rows), x, lanes);
-      else if (mask.height >= 4)
-        sums.template block<4>(y, x, lanes);
-      else
-        sums.template block<1>(y, x, lanes);
+                                 T start, const Put& put, const Extent& extent = {}) {
+  constexpr int N = 64 / sizeof(T), period = periodOf<K>;
+  int64_t left = n, right = n;  // between them stand blocks, whose samples all exist
+  if constexpr (isReady<K> || Order::chain) {
+    constexpr int registers = period == 3 ? (Order::chain ? 6 : 3) : 4, W = registers * N;
+    const int64_t reach = (mask.width - 1) * (distance / int64_t(sizeof(S)));
+    const int64_t from = std::max<int64_t>(0, extent.left - std::min<int64_t>(0, reach));
+    const int64_t to = std::min(n, extent.right - std::max<int64_t>(0, reach));
+    if (to - from >= W && (isReady<K> || mask.height >= 4)) {
+      left = from, right = to;
+      const WindowSums<Order, registers, T, S, K, Put> sums{windows, rows, distance, mask, start, put, extent};
+      const bool isLow = isReady<K> && mask.height == 3 && (Order::byRows || mask.width <= 8);
+      const int64_t complete = std::min(rows, extent.bottom - mask.height + 1);
+      for (int64_t y = 0, below; y < rows; y = below) {
+        const bool slides = isLow && y >= extent.top && y < complete, isSingle = isReady<K> && mask.height < 4;
+        below = slides ? std::min(y + 16, complete) : y + (isSingle ? 1 : 4);
+        for (int64_t next = left; next < right; next += W) {
+          const int64_t x = std::min(next, right - W);  // some are summed once more
+          const auto lanes = ~ManyLanes(0) << (next - x);
+          if constexpr (isReady<K>) {
+            if (slides)
+              sums.template slide<3>(y, below, x, lanes);
+            else if (isSingle)
+              sums.template block<1>(y, x, lanes);
+            if (slides || isSingle) continue;
+          }
+          sums.template block<4>(y, x, lanes);
+        }
+      }
     }
+  }
+  for (const auto& [begin, end] : {std::pair(int64_t(0), left), std::pair(right, n)})
+    for (int64_t y = 0; y < rows; y += 8)
+      for (int64_t x = begin; x < end; x += N)
+        WindowSums<Order, 1, T, S, K, Put>{windows, rows, distance, mask,
+                                           start,   put,  extent,   int((x - begin) / N % period)}
+            .template block<8>(y, x, firstLanes(end - x));
 }
 
 // Small integers over bytes, at twice the speed: the magnitudes of the taps add up to 128 at the most, and none is 128,

@@ -127,7 +127,12 @@ bool beginsWithProduct(int channels, int64_t width, int64_t height) {
 
 template <class T>
 void weighReals(Image<const T> windows, RoiSizeL size, int channels, const Mask<T>& mask, Image<T> dst) {
-  const auto end = [=](int64_t y, int64_t x, Lanes lanes, auto sums) { put(dst.row(y) + x, sums, lanes); };
+  const auto end = [=](int64_t y, int64_t x, Lanes lanes, auto sums) {
+    T* const p = dst.row(y) + x;
+    if (sizeof(T) == 8)  // pictures of these seldom fit the caches
+      for (int i = 0; i < laneCount<decltype(sums)>; i += 8) __builtin_prefetch(p + 64 + i, 1);
+    put(p, sums, lanes);
+  };
   const int64_t n = size.width * channels, distance = channels * int64_t(sizeof(T));
   const T start = beginsWithProduct(channels, mask.width, mask.height) ? -T(0) : T(0);
   if (channels == 1)

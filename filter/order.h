@@ -18,9 +18,9 @@ struct Formulas {
 };
 
 // An order for correlate(), for masks that aren't turned round.
-template <Formulas all>
+template <Formulas all, bool rowByRow = false>
 struct Written {
-  static constexpr bool chain = false, byRows = false;
+  static constexpr bool chain = false, byRows = rowByRow;
 
   template <int n, class K, class V>
   [[gnu::always_inline]] static V add(V sum, const K* k, const V (&s)[n], bool first) {
