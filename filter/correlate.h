@@ -94,9 +94,9 @@ struct WindowSums {
       Image<const S> row{windows.row(y) + x, windows.step};
       Image<const K> taps{mask.first, mask.step};
       const auto fold = [&](auto results, int64_t r) __attribute__((always_inline)) {
-        const bool exists = y + r >= extent.top && y + r < bottom;
         if (begin == 0) prefetch(row.first);
-        add(results, sums, row.first, x, taps.first, lanes, r, y + r == extent.top, begin, exists ? end : begin);
+        if (y + r >= extent.top && y + r < bottom)
+          add(results, sums, row.first, x, taps.first, lanes, r, y + r == extent.top, begin, end);
         row.first = row.row(1), taps.first = taps.row(1);
       };
       const auto all = [&]<int... i>(std::integer_sequence<int, i...>) __attribute__((always_inline)) {
