@@ -96,6 +96,7 @@ StatusCode convertReal(Checks checks, const Images<S, D>& images, int roundMode,
 // The largest type has rules of its own for the extreme factors: they look at the sign alone, or not even at that.
 StatusCode convertToUnsigned(const Images<float, uint32_t>& images, int roundMode, int factor) {
   if (StatusCode error = images.check(AnyStep)) return error;
+  const ControlScope noTraps(maskAll);
   if (factor > 128) return images.map(C1, [](auto x) { return to<uint32_t>(x != x); });
   const bool extreme = factor < -159;
   const float nan = factor == 0 || (roundMode != RoundZero && !extreme) ? toHighest : toLowest;

@@ -241,4 +241,5 @@ EACH_LAYOUT(SCALE_UP_TO_REAL, 8u32f)
 SCALE_REAL_DOWN(C1, 32f8u, )
 SCALE_REAL_DOWN(C3, 32f8u, )
 SCALE_REAL_DOWN(C4, 32f8u, )
-SCALE_REAL_DOWN(AC4, 32f8u, const ControlScope nearest(0, roundingField))
+// Long rows are computed with their alpha, which may be anything: it must not set off the caller's traps.
+SCALE_REAL_DOWN(AC4, 32f8u, const ControlScope nearestWithoutTraps(maskAll, maskAll | roundingField))

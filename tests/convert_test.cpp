@@ -185,8 +185,11 @@ TEST(Convert, DoesntTrap) {
   feclearexcept(FE_ALL_EXCEPT);
   feenableexcept(FE_INVALID);
   EXPECT_EQ(Ok, olmiConvert_32f32u_C1RSfs(pixels, sizeof pixels, dst, sizeof dst, {4, 1}, RoundNear, 0));
+  uint32_t extreme[4];
+  EXPECT_EQ(Ok, olmiConvert_32f32u_C1RSfs(pixels, sizeof pixels, extreme, sizeof extreme, {4, 1}, RoundNear, 200));
   EXPECT_EQ(FE_INVALID, fedisableexcept(FE_ALL_EXCEPT));
   for (uint32_t value : dst) EXPECT_EQ(UINT32_MAX, value);
+  EXPECT_EQ(UINT32_MAX, extreme[2]);
 }
 
 TEST(Convert, ChecksItsArgumentsInOrder) {

@@ -225,6 +225,18 @@ TEST(Scale, RoundsToNearestForAC4AndAsTheCallerHasSetForTheOthers) {
   EXPECT_EQ(17, dst[1]);
 }
 
+// A caller may have invalid operations trapped, and anything in the channel that isn't scaled.
+TEST(Scale, LetsNoAlphaTrap) {
+  float src[256];
+  uint8_t dst[256];
+  for (int i = 0; i < 256; i++) src[i] = i % 4 == 3 ? NAN : 1;
+  feclearexcept(FE_ALL_EXCEPT);
+  feenableexcept(FE_INVALID);
+  EXPECT_EQ(Ok, olmiScale_32f8u_AC4R(src, sizeof src, dst, sizeof dst, {64, 1}, 0, 1));
+  EXPECT_EQ(FE_INVALID, fedisableexcept(FE_ALL_EXCEPT));
+  EXPECT_EQ(255, dst[254]);
+}
+
 TEST(Scale, ChecksTheRangeFirst) {
   const float src[4] = {};
   uint8_t dst[4];
