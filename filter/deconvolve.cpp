@@ -263,7 +263,9 @@ StatusCode getSize(int channels, int kernelSize, RoiSize max, int* planSize) {
   int plan, buffer;
   if (olmiFilterBorderGetSize({kernelSize, kernelSize}, max, DataType32f, DataType32f, 1, &plan, &buffer))
     return report(-1, planSize);
-  const int64_t k = kernelSize, taps = 4 * channels * k * k, work = upTo16(4 * (max.width + k) * (max.height + k));
+  const int64_t k = kernelSize, taps = 4 * channels * k * k, pixels = (max.width + k) * (max.height + k);
+  if (pixels > highest<int32_t>) return report(-1, planSize);
+  const int64_t work = upTo16(4 * pixels);
   return report((channels == 1 ? 192 : 256) + 2 * upTo16(taps) + (channels + 3) * work + 2 * int64_t(channels) * plan +
                     buffer + 2 * taps,
                 planSize);

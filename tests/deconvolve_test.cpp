@@ -257,6 +257,7 @@ TEST(Deconv, ChecksItsArguments) {
   EXPECT_EQ(ErrSize, olmiDeconvLRGetSize_32f(2, 4, {4, 3}, &bytes));
   EXPECT_EQ(ErrNumChannels, olmiDeconvLRGetSize_32f(2, 3, {4, 3}, &bytes));
   EXPECT_EQ(ErrSizeOverflow, olmiDeconvLRGetSize_32f(1, 3, {1 << 20, 1 << 20}, &bytes));
+  EXPECT_EQ(ErrSizeOverflow, olmiDeconvLRGetSize_32f(1, 1, {INT32_MAX, INT32_MAX}, &bytes));  // more than 64 bits
 
   ASSERT_EQ(Ok, olmiDeconvFFTGetSize_32f(3, 3, 3, &bytes));
   std::vector<uint8_t> block(bytes);
