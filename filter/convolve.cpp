@@ -267,7 +267,10 @@ void convolveByFilter(const Call<T>& c) {
   for (int64_t i = 0; i < kh; i++) {
     filter(i, 1, sums);
     for (int64_t y = 0; y < roi.height; y++)
-      for (int64_t x = 0; x < roi.width; x++) c.dst.row(y)[x] = sums.row(y)[x] + (i > 0 ? c.dst.row(y)[x] : 0);
+      for (int64_t x = 0; x < roi.width; x++) {
+        T* const total = c.dst.row(y) + x;
+        store(total, load<1>(sums.row(y) + x) + (i > 0 ? load<1>(total) : 0));
+      }
   }
 }
 

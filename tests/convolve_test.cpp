@@ -141,6 +141,24 @@ TEST(Conv, AddsUpManyProducts) {
   }
 }
 
+// Rows may stand any number of bytes apart.
+TEST(Conv, TakesRowsOffTheirTypesAddresses) {
+  constexpr int step = 20 * sizeof(float) + 1;
+  std::vector<uint8_t> image(20 * step), kernel(15 * step), dst(20 * step), buffer(1 << 16);
+  const auto at = [](std::vector<uint8_t>& bytes) { return reinterpret_cast<float*>(bytes.data()); };
+  const float one = 1;
+  for (auto* bytes : {&image, &kernel})
+    for (size_t y = 0; y * step < bytes->size(); y++)
+      for (int x = 0; x < 20; x++) std::memcpy(bytes->data() + y * step + x * sizeof one, &one, sizeof one);
+  for (int algorithm : {AlgAuto, AlgDirect, AlgFft}) {
+    ASSERT_EQ(Ok, olmiConv_32f_C1R(at(image), step, {20, 20}, at(kernel), step, {15, 15}, at(dst), step,
+                                   algorithm + ShapeValid, buffer.data()));
+    float last;
+    std::memcpy(&last, dst.data() + 5 * step + 5 * sizeof last, sizeof last);
+    EXPECT_NEAR(225, last, 0.001);
+  }
+}
+
 TEST(Conv, ChecksItsArguments) {
   int bytes = 7;
   const RoiSize none{0, 3}, low{9, 2}, high{4, 5};
