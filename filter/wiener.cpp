@@ -35,7 +35,7 @@ bool isNone(float noise) { return std::fabs(noise) < 0x1p-23f; }
 
 // Calls row(x, y, sums, squares, lanes) for the windows of every 16 samples from x on in row y of the region: the sums
 // of their values and of the squares. Both are carried from row to row in the buffer, exactly for integers.
-template <int channels, class Sum, class T, class Row>
+template <int channels, class Sum, bool hasMarks, class T, class Row>
 void eachWindow(const Call<T>& c, const Row& row) {
   constexpr int N = 16;
   using V = Vec<double, N>;
@@ -49,7 +49,9 @@ void eachWindow(const Call<T>& c, const Row& row) {
   const auto changes = [](const T* in, const T* out, const auto& change) {
     return [=](int64_t i, Lanes lanes) {
       const auto at = [=](const T* row) {
-        return to<Sum>(lanes == allLanes ? load<N>(row + i) : load<N>(row + i, lanes));
+        auto v = lanes == allLanes ? load<N>(row + i) : load<N>(row + i, lanes);
+        if constexpr (hasMarks) v = __builtin_elementwise_abs(v) < 0x1p63f ? v : INFINITY;
+        return to<Sum>(v);
       };
       return change(at(in), out ? at(out) : Vec<Sum, N>(0));
     };
@@ -91,28 +93,29 @@ void eachWindow(const Call<T>& c, const Row& row) {
   }
 }
 
-template <int channels, class Sum, class T>
+template <int channels, class Sum, bool hasMarks, class T>
 void filter(const Call<T>& c, double range) {
   constexpr int N = 16;
   const int colours = c.layout.colours();
   const double pixels = double(c.pixels());
   const float w = 1 / float(c.pixels()), scale = float(range * range);
   // The variance of a window times the square of its number of pixels: 0 where all are the same integer.
-  const auto spread = [=](auto sum, auto square) { return to<float>(fma(square, pixels, -sum * sum)); };
+  const auto spread = [=](auto sum, auto square) { return fma(square, pixels, -sum * sum); };
 
   float noise[4] = {};  // a variance, times the number of pixels
   if (std::any_of(c.noise, c.noise + colours, isNone)) {
     // Every third register begins in the same channel.
     Vec<double, N> totals[3] = {};
-    eachWindow<channels, Sum>(c, [&](int64_t x, int64_t, auto sum, auto square, Lanes lanes) {
+    eachWindow<channels, Sum, hasMarks>(c, [&](int64_t x, int64_t, auto sum, auto square, Lanes lanes) {
       const auto v = spread(sum, square);
-      totals[x / N % 3] += to<double>(choose(lanes & lanesOf(v > 0), v, decltype(v)(0)));
+      totals[x / N % 3] += choose(lanes & lanesOf(v > 0), v, decltype(v)(0));
     });
     double total[4] = {};
     for (int i = 0; i < 3 * N; i++) total[i % channels] += totals[i / N][i % N];
     for (int i = 0; i < colours; i++) {
-      noise[i] = scale > 0 ? float(total[i] / pixels / double(c.roi.width * c.roi.height)) : 0;
-      c.noise[i] = scale > 0 ? w * noise[i] / scale : 0;
+      const double variance = range > 0 ? total[i] / pixels / pixels / double(c.roi.width * c.roi.height) : 0;
+      noise[i] = float(variance * pixels);
+      c.noise[i] = variance > 0 ? float(variance / (range * range)) : 0;
     }
   } else {
     for (int i = 0; i < colours; i++) noise[i] = c.noise[i] * scale * float(pixels);
@@ -123,8 +126,8 @@ void filter(const Call<T>& c, double range) {
   for (float& v : noise) v *= float(pixels);
   const Constant<float> floor(c.layout, noise);
   const Lanes stored = c.layout.keepsAlpha ? firstInEach(4, 3) : allLanes;
-  eachWindow<channels, Sum>(c, [&](int64_t x, int64_t y, auto sum, auto square, Lanes lanes) {
-    const auto v = spread(sum, square), least = load<N>(floor.lanes + x / N % 3 * N);
+  eachWindow<channels, Sum, hasMarks>(c, [&](int64_t x, int64_t y, auto sum, auto square, Lanes lanes) {
+    const auto v = to<float>(spread(sum, square)), least = load<N>(floor.lanes + x / N % 3 * N);
     const auto mean = to<float>(sum) * w, pixel = to<float>(load<N>(c.src.row(y) + x, lanes));
     const auto result = v > least ? mean + (v - least) / v * (pixel - mean) : mean;
     if constexpr (std::is_same_v<T, float>)
@@ -142,12 +145,16 @@ double range(const Call<T>& c) {
   if constexpr (std::is_same_v<T, float>) {
     const Image<const T> read = c.windows();
     const RoiSize all = {int(c.roi.width + c.mask.width - 1), int(c.roi.height + c.mask.height - 1)};
-    const auto minMax = c.layout.channels == 1   ? olmiMinMax_32f_C1R
-                        : c.layout.channels == 3 ? olmiMinMax_32f_C3R
-                        : c.layout.keepsAlpha    ? olmiMinMax_32f_AC4R
-                                                 : olmiMinMax_32f_C4R;
+    struct Extremes {
+      decltype(&olmiMin_32f_C1R) min, max;
+    };
+    const auto [findMin, findMax] = c.layout.channels == 1   ? Extremes{olmiMin_32f_C1R, olmiMax_32f_C1R}
+                                    : c.layout.channels == 3 ? Extremes{olmiMin_32f_C3R, olmiMax_32f_C3R}
+                                    : c.layout.keepsAlpha    ? Extremes{olmiMin_32f_AC4R, olmiMax_32f_AC4R}
+                                                             : Extremes{olmiMin_32f_C4R, olmiMax_32f_C4R};
     float min[4], max[4];
-    minMax(read.first, int(read.step), all, min, max);
+    findMin(read.first, int(read.step), all, min);
+    findMax(read.first, int(read.step), all, max);
     const int colours = c.layout.colours();
     return *std::max_element(max, max + colours) - *std::min_element(min, min + colours);
   }
@@ -165,13 +172,15 @@ StatusCode filterWiener(const Call<T>& c) {
   for (int i = 0; i < c.layout.colours(); i++)
     if (!(c.noise[i] >= 0 && c.noise[i] < 1)) return ErrNoiseLevel;
 
-  // Squares of bytes add up in 32 bits along a row, unless the mask is very wide.
-  using Sum = std::conditional_t<std::is_same_v<T, uint8_t>, int32_t, double>;
+  const double span = range(c);
   const auto run = [&]<int channels>(std::integral_constant<int, channels>) {
-    if (c.mask.width <= 33000)
-      filter<channels, Sum>(c, range(c));
-    else
-      filter<channels, double>(c, range(c));
+    // Beside marks for missing values, like the largest number, sums would lose all others. They count as infinite.
+    if constexpr (std::is_same_v<T, float>)
+      if (span >= 0x1p64) return filter<channels, double, true>(c, span);
+    // Squares of bytes add up in 32 bits along a row, unless the mask is very wide.
+    if constexpr (std::is_same_v<T, uint8_t>)
+      if (c.mask.width <= 33000) return filter<channels, int32_t, false>(c, span);
+    filter<channels, double, false>(c, span);
   };
   if (c.layout.channels == 1) run(std::integral_constant<int, 1>());
   if (c.layout.channels == 3) run(std::integral_constant<int, 3>());

@@ -119,7 +119,8 @@ TEST(FilterWiener, KeepsSmallDetailsOfLargeValues) {
   });
 }
 
-TEST(FilterWiener, InfinityStaysInItsWindows) {
+// What isn't a value of the picture has no effect on windows without it, wherever it stands.
+TEST(FilterWiener, MarksStayInTheirWindows) {
   const Frame f{{50, 20}, {3, 3}, {1, 1}};
   TestImage<float> src(f.width(), f.height(), 1), clean(50, 20, 1), dst(50, 20, 1);
   std::vector<uint8_t> buffer(bufferSize(f, 1));
@@ -129,15 +130,25 @@ TEST(FilterWiener, InfinityStaysInItsWindows) {
     return olmiFilterWiener_32f_C1R(first, src.step, to.pixels, to.step, f.roi, f.mask, f.anchor, &noise,
                                     buffer.data());
   };
-  // The same values everywhere but for one pixel; what it does to the estimate is small.
   ASSERT_EQ(Ok, run(clean));
-  src.set(11, 6, std::numeric_limits<float>::infinity());
-  ASSERT_EQ(Ok, run(dst));
-  for (int y = 0; y < 20; y++)
-    for (int x = 0; x < 50; x++) {
-      const bool near = x >= 9 && x <= 11 && y >= 4 && y <= 6;
-      if (!near) ASSERT_NEAR(clean.at(x, y), dst.at(x, y), 20) << x << ", " << y;
-    }
+  constexpr float infinity = std::numeric_limits<float>::infinity(), most = std::numeric_limits<float>::max();
+  struct Mark {
+    int x, y;
+    float value;
+  };
+  for (const Mark mark : {Mark{11, 6, infinity}, Mark{11, 6, most}, Mark{0, 0, NAN}}) {
+    const float value = src.at(mark.x, mark.y);
+    src.set(mark.x, mark.y, mark.value);
+    ASSERT_EQ(Ok, run(dst));
+    for (int y = 0; y < 20; y++)
+      for (int x = 0; x < 50; x++) {
+        const bool near = x >= mark.x - 2 && x <= mark.x && y >= mark.y - 2 && y <= mark.y;
+        // Beside the largest number all differences are noise. What the others do to the estimate is small.
+        const double want = mark.value == most ? statistics(src, f, x, y).mean : clean.at(x, y);
+        if (!near) ASSERT_NEAR(want, dst.at(x, y), mark.value == most ? 0.01 : 20) << x << ", " << y;
+      }
+    src.set(mark.x, mark.y, value);
+  }
 }
 
 TEST(FilterWiener, CopiesWithoutNoise) {
