@@ -5,6 +5,7 @@
 
 #include <cmath>
 
+#include "core/control.h"
 #include "filter/correlate.h"
 #include "filter/slide.h"
 #include "transform/tiles.h"
@@ -200,6 +201,7 @@ StatusCode initFft(int channels, DeconvFftPlan* block, const float* kernel, int 
                                     kernelFits(kernelSize, order)))
     return error;
   if (StatusCode error = getSize(channels, kernelSize, order, &bytes)) return error;
+  const ControlScope noTraps(maskAll);  // registers that aren't full divide 0 by 0
   DeconvFftPlan& plan = *planIn<DeconvFftPlan>(block);
   plan = {{Spectral, channels, kernelSize, threshold}, order};
   separate(kernel, kernelSize, channels, plan.kernels());
@@ -334,6 +336,7 @@ StatusCode deconvolve(int channels, Image<const float> src, Image<float> dst, Ro
           rowsFit(src.step, bytes), rowsFit(dst.step, bytes), wholeFloats(src.step, dst.step),
           steps < 1 ? ErrBadArg : Ok))
     return error;
+  const ControlScope noTraps(maskAll);  // lanes whose divisor is too small divide all the same
   for (int c = 0; c < channels; c++) improve(plan, c, src, dst, size, steps);
   return Ok;
 }

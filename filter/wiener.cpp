@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "core/control.h"
 #include "core/math.h"
 #include "core/round.h"
 #include "core/rows.h"
@@ -172,6 +173,7 @@ StatusCode filterWiener(const Call<T>& c) {
   for (int i = 0; i < c.layout.colours(); i++)
     if (!(c.noise[i] >= 0 && c.noise[i] < 1)) return ErrNoiseLevel;
 
+  const ControlScope noTraps(maskAll);  // flat windows divide by a variance of 0
   const double span = range(c);
   const auto run = [&]<int channels>(std::integral_constant<int, channels>) {
     // Beside marks for missing values, like the largest number, sums would lose all others. They count as infinite.

@@ -1,5 +1,7 @@
 #include <olmi/convolution.h>
 
+#include <cfenv>
+
 #include "core/image.h"
 #include "tests/support.h"
 
@@ -241,6 +243,25 @@ TEST(DeconvFFT, LeavesOutWhatCountsAsNothing) {
   // Taps that add up to 0 at an edge are no reason to give up.
   invert({1, -1, 0, 0, 5, 0, 0, 1, -1}, 3, 0, src, dst);
   expectImage(dst, [&](int x, int y) { return std::isfinite(dst.at(x, y)) ? dst.at(x, y) : 0; });
+}
+
+// A caller may have divisions by zero trapped in its own code.
+TEST(Deconv, DoesntTrap) {
+  const std::vector<float> black(81), kernel(9, 1);
+  float dst[81];
+  std::vector<uint8_t> fft(1 << 16), lr(1 << 16);
+  auto* const inverse = reinterpret_cast<DeconvFftPlan*>(fft.data());
+  auto* const stepwise = reinterpret_cast<DeconvLrPlan*>(lr.data());
+  feclearexcept(FE_ALL_EXCEPT);
+  feenableexcept(FE_INVALID | FE_DIVBYZERO);
+  const StatusCode statuses[] = {
+      olmiDeconvFFTInit_32f_C1R(inverse, kernel.data(), 3, 4, 0),
+      olmiDeconvFFT_32f_C1R(black.data(), 36, dst, 36, {9, 9}, inverse),
+      olmiDeconvLRInit_32f_C1R(stepwise, kernel.data(), 3, {11, 11}, 0),
+      olmiDeconvLR_32f_C1R(black.data(), 36, dst, 36, {9, 9}, 2, stepwise),
+  };
+  fedisableexcept(FE_ALL_EXCEPT);
+  for (const StatusCode status : statuses) EXPECT_EQ(Ok, status);
 }
 
 TEST(Deconv, ChecksItsArguments) {

@@ -1,5 +1,7 @@
 #include <olmi/convolution.h>
 
+#include <cfenv>
+
 #include "core/image.h"
 #include "tests/support.h"
 
@@ -149,6 +151,18 @@ TEST(FilterWiener, MarksStayInTheirWindows) {
       }
     src.set(mark.x, mark.y, value);
   }
+}
+
+// A caller may have divisions by zero trapped in its own code.
+TEST(FilterWiener, DoesntTrap) {
+  const uint8_t flat[64] = {};
+  uint8_t dst[49], buffer[512];
+  float noise = 0.1f;
+  feclearexcept(FE_ALL_EXCEPT);
+  feenableexcept(FE_INVALID | FE_DIVBYZERO);
+  const StatusCode status = olmiFilterWiener_8u_C1R(flat, 8, dst, 7, {7, 7}, {2, 2}, {1, 1}, &noise, buffer);
+  fedisableexcept(FE_ALL_EXCEPT);
+  EXPECT_EQ(Ok, status);
 }
 
 TEST(FilterWiener, CopiesWithoutNoise) {
