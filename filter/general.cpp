@@ -143,6 +143,9 @@ void weighReals(Image<const T> windows, RoiSizeL size, int channels, const Mask<
 
 // ---- masks of integers
 
+// Never inlined, so that it rounds while the caller's ControlScope holds.
+[[gnu::noinline]] float reciprocalOf(int divisor) { return 1.0f / float(divisor); }
+
 template <class T, class Finish>
 void weighIntegers(const WindowParts::Source& src, Image<T> dst, const FilterBorderPlan& plan, Scratch buffer,
                    const Finish& finish) {
@@ -180,10 +183,8 @@ void filterIntegers(const WindowParts::Source& src, Image<T> dst, const FilterBo
   }
 
   const bool down = mode == RoundZero && !line && !shifts;
-  float reciprocal = plan.reciprocal;
-  if (down && fused && std::abs(double(reciprocal) * d) > 1) reciprocal = std::nextafter(reciprocal, 0.0f);
-  const Quickly finish{reciprocal, fused ? float(offset) : 0, fused ? 0 : offset};
   const ControlScope rounding(down ? towardZero : 0, roundingField);
+  const Quickly finish{fused ? reciprocalOf(d) : plan.reciprocal, fused ? float(offset) : 0, fused ? 0 : offset};
   if constexpr (bytes)
     if (plan.paired)
       return everyPart(src, {w, h}, dst, buffer, [&](Image<const T> windows, RoiSizeL size, Image<T> to) {

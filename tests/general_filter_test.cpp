@@ -1,5 +1,7 @@
 #include <olmi/filter.h>
 
+#include <cfenv>
+
 #include "tests/region.h"
 
 namespace olmi::test {
@@ -162,6 +164,17 @@ TEST(GeneralFilter, DividesIntegersQuickly) {
     EXPECT_EQ(std::vector<uint8_t>(ones.size(), uint8_t(c.expected)), dst)
         << c.sum << " / " << c.divisor << " + " << c.offset << ", mode " << c.mode;
   }
+}
+
+TEST(GeneralFilter, DividesAlikeHoweverThePlanWasMade) {
+  const std::vector<int16_t> taps{132, 0, 0, 0, 0, 0, 0, 0, 0};
+  std::fesetround(FE_TOWARDZERO);
+  Plan<int16_t> plan(taps, {3, 3}, {1, 1}, DataType8u, 1, RoundNear, 24);
+  std::fesetround(FE_TONEAREST);
+  const uint8_t one = 1;
+  uint8_t dst = 0;
+  EXPECT_EQ(Ok, olmiFilterBorder_8u_C1R(&one, 1, &dst, 1, {1, 1}, BorderReplicate, nullptr, plan, plan.buffer.data()));
+  EXPECT_EQ(6, dst) << "5.5 goes to the even number";
 }
 
 // What is left of large numbers tells the order of additions.
