@@ -198,6 +198,7 @@ void filter(const FilterCall<T>& c) {
   const bool isSmall = c.mask.width == c.mask.height && (c.mask.width == 3 || c.mask.width == 5 || c.mask.width == 7);
   // These means of bytes are the nearest integers however the processor is set.
   const ControlScope nearest(0, sizeof(T) == 1 && channels == 1 && isSmall ? roundingField : 0);
+  const ControlScope noTraps(std::is_same_v<T, float> ? maskAll : 0);  // whole registers are added, and alpha
   if (c.mask.width == 3 && c.mask.height == 3) return meanOfFew<3>(c, waiting);
   if (c.mask.width == 5 && c.mask.height == 5) return meanOfFew<5>(c, waiting);
 
@@ -280,6 +281,7 @@ StatusCode olmiFilterBox_64f_C1R(const double* src, int srcStep, double* dst, in
           firstError(pointers(src, dst), size(region), size(mask),
                      rowsFit(srcStep, (region.width + mask.width - 1) * 8), rowsFit(dstStep, region.width * 8)))
     return error;
+  const ControlScope noTraps(maskAll);
   const Image<const double> from = inWholeElements(Image{src, srcStep});
   const Image<const double> windows{from.row(-int64_t(anchor.y)) - anchor.x, from.step};
   meanOfReals(windows, inWholeElements(Image<double>{dst, dstStep}), region, mask, 1, false, 0,

@@ -1,6 +1,7 @@
 #include <olmi/filter.h>
 
 #include <cfenv>
+#include <cfloat>
 #include <climits>
 
 #include "tests/region.h"
@@ -119,6 +120,20 @@ TEST(FilterBox, OddValuesLeaveNoTrace) {
   double mean = 1;
   EXPECT_EQ(Ok, olmiFilterBox_64f_C1R(&zero, 8, &mean, 8, {1, 1}, {1, 1}, {0, 0}));
   EXPECT_TRUE(mean == 0 && !std::signbit(mean));
+}
+
+// A caller may have overflows trapped, and anything in the channel that isn't filtered.
+TEST(FilterBox, LetsNoAlphaTrap) {
+  std::vector<float> src(4 * 20 * 20, 1), dst(src.size());
+  for (size_t i = 3; i < src.size(); i += 4) src[i] = FLT_MAX;
+  std::vector<uint8_t> buffer(1 << 20);
+  feclearexcept(FE_ALL_EXCEPT);
+  feenableexcept(FE_OVERFLOW);
+  for (const int size : {3, 4})
+    EXPECT_EQ(Ok, olmiFilterBoxBorder_32f_AC4R(src.data(), 320, dst.data(), 320, {20, 20}, {size, size}, BorderMirror,
+                                               nullptr, buffer.data()));
+  EXPECT_EQ(FE_OVERFLOW, fedisableexcept(FE_ALL_EXCEPT));
+  EXPECT_FLOAT_EQ(1, dst[0]);
 }
 
 template <class T, class Sum>
