@@ -1,8 +1,9 @@
 // Means over rectangles.
 #include <olmi/filter.h>
 
+#include <cstring>
+
 #include "core/control.h"
-#include "core/copy.h"
 #include "core/math.h"
 #include "core/round.h"
 #include "core/sums.h"
@@ -241,8 +242,9 @@ StatusCode box(FilterCall<T> c) {
     return error;
   if (order == AnyBorder) {
     if (c.mask.width == 1 && c.mask.height == 1) {
-      copyRegion({c.dst.first, c.dst.step}, {c.src.first, c.src.step},
-                 c.roi.width * c.layout.channels * int64_t(sizeof(T)), c.roi.height);
+      // In place, rows may move up by less than their length.
+      for (int64_t y = 0; y < c.roi.height; y++)
+        std::memmove(c.dst.row(y), c.src.row(y), size_t(c.roi.width) * c.layout.channels * sizeof(T));
       return Ok;
     }
     // Three bits say the kind, and what isn't known is constant.

@@ -136,6 +136,17 @@ TEST(FilterBox, LetsNoAlphaTrap) {
   EXPECT_FLOAT_EQ(1, dst[0]);
 }
 
+// In place, rows come closer together where the destination's step is the smaller one.
+TEST(FilterBox, MovesRowsInPlace) {
+  const int width = 40, height = 9;
+  std::vector<float> image((width + 1) * height);
+  for (size_t i = 0; i < image.size(); i++) image[i] = float(i);
+  uint8_t buffer;
+  EXPECT_EQ(Ok, olmiFilterBoxBorder_32f_C1R(image.data(), (width + 1) * 4, image.data(), width * 4, {width, height},
+                                            {1, 1}, BorderReplicate, nullptr, &buffer));
+  for (int i = 0; i < width * height; i++) ASSERT_EQ(float(i + i / width), image[i]);
+}
+
 template <class T, class Sum>
 void checkSums(Layout layout, bool rows, Sum sum) {
   for (const int length : {1, 2, 5, 40})
