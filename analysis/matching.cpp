@@ -104,10 +104,10 @@ struct View {
   }
 };
 
-// Calls end(x, y, lanes, sums, squares) with the sums of the values, and of their squares, in the windows of 8 places.
+// Calls end(x, y, lanes, sums, squares) with the sums of the values, and of their squares, in the windows of 16 places.
 // Integers give exact ones. `totals` has two numbers for each column that the windows cover.
 template <class Sum, class T, class End>
-void sumWindows(const View<T>& view, RoiSizeL window, RoiSizeL places, Sum* totals, const End& end) {
+void sumWindows(View<T> view, RoiSizeL window, RoiSizeL places, Sum* totals, const End& end) {
   const int64_t columns = places.width + window.width - 1;
   const auto pixels = [&](int64_t x, int64_t y) { return view.template pixels<Sum>(x, y); };
   const auto inUse = [=](int64_t x) { return columns - x < 16 ? firstLanes(2 * (columns - x)) : allLanes; };
@@ -120,19 +120,32 @@ void sumWindows(const View<T>& view, RoiSizeL window, RoiSizeL places, Sum* tota
     put(totals + 2 * x, alternating(values, squares), inUse(x));
   }
   for (int64_t y = 0;; y++) {
-    const auto samples = [=](int64_t i, Lanes lanes) { return load<16>(totals + i, lanes); };
-    slidingSumsOf<2, Sum>(samples, 2 * places.width, window.width, [&](int64_t i, auto sums, Lanes) {
-      const auto apart = halves(to<double>(shuffle(sums, sums, [](int lane) { return lane % 8 * 2 + lane / 8; })));
+    const auto samples = [=](int64_t i, Lanes lanes) { return load<32>(totals + i, lanes); };
+    slidingSumsOf<2, Sum, 32>(samples, 2 * places.width, window.width, [&](int64_t i, auto sums, Lanes) {
+      const auto apart = halves(shuffle(sums, sums, [](int lane) { return lane % 16 * 2 + lane / 16; }));
       const int64_t x = i / 2, rest = places.width - x;
-      end(x, y, rest < 8 ? firstLanes(rest) : allLanes, apart.low, apart.high);
+      end(x, y, rest < 16 ? firstLanes(rest) : allLanes, apart.low, apart.high);
     });
     if (y + 1 == places.height) return;
     for (int64_t x = 0; x < columns; x += 16) {  // one row goes, one comes
       const auto last = pixels(x, y), next = pixels(x, y + window.height), change = next - last;
       const auto changes = alternating(change, change * (next + last));
-      put(totals + 2 * x, load<32>(totals + 2 * x, inUse(x)) + changes, inUse(x));
+      put(totals + 2 * x, get<32>(totals + 2 * x, inUse(x)) + changes, inUse(x));
     }
   }
+}
+
+// How much the values of windows of n differ from their mean, times n. Where all are equal, n * squares is sums * sums,
+// and both terms round in the same way.
+Vec<double, 16> spreadOf(double n, Vec<double, 16> sums, Vec<double, 16> squares) {
+  const auto p = sums * sums;
+  return fma(Vec<double, 16>(n), squares, -p) - fma(sums, sums, -p);
+}
+// Bytes have exact ones. They fit 32 bits in windows of up to 257.
+Floats spreadOf(double n, Vec<int32_t, 16> sums, Vec<int32_t, 16> squares) {
+  const auto exact = [=](auto n, auto a, auto b) { return to<float>(n * b - a * a); };
+  if (n <= 257) return exact(uint32_t(n), to<uint32_t>(sums), to<uint32_t>(squares));
+  return exact(int64_t(n), to<int64_t>(sums), to<int64_t>(squares));
 }
 
 template <class T, class D>
@@ -170,7 +183,7 @@ class Search {
         },
         [&](int64_t x, int64_t y, float* tile) { fill(x, y, size, inTile(tile)); },
         [&](int64_t x, int64_t y, RoiSizeL piece, float* tile) {
-          finish(x, y, piece, inTile(tile), reinterpret_cast<double*>(work));
+          finish(x, y, piece, {tile, transform.step()}, reinterpret_cast<double*>(work));
         });
   }
 
@@ -195,7 +208,7 @@ class Search {
         correlate<InRows>(Image<const float>{from.first, from.step}, width, height, sizeof(float),
                           Mask<float>{taps, kw, kh}, 0.0f,
                           [=](int64_t y, int64_t x, Lanes lanes, auto v) { put(to.row(y) + x, v, lanes); });
-        finish(x, y, {width, height}, to, totals);
+        finish(x, y, {width, height}, {to.first, to.step}, totals);
       }
   }
 
@@ -231,52 +244,53 @@ class Search {
   }
 
   // Makes results of the sums of products.
-  void finish(int64_t x, int64_t y, RoiSizeL size, Image<float> products, double* totals) {
-    const auto replace = [&](const auto& result) {
+  void finish(int64_t x, int64_t y, RoiSizeL size, Image<const float> products, double* totals) {
+    const Image<D> dst{dst_.row(y) + x, dst_.step};
+    const float scale = task_.norm == CorrNormNone ? float(1 / divisor_) : 1;
+    const auto toPixels = [=](auto v) {
+      if constexpr (std::is_same_v<D, float>)
+        return v;
+      else
+        return toInteger<D, RoundNear>(v * scale);
+    };
+    const auto withSums = [&](const auto& result) {
       const auto end = [&](int64_t x, int64_t y, Lanes lanes, auto sums, auto squares) {
-        float* const p = products.row(y) + x;
-        put(p, result(lanes == allLanes ? load<8>(p) : load<8>(p, lanes), sums, squares), lanes);
+        const float* const p = products.row(y) + x;
+        const Floats product = get<16>(p, lanes);
+        put(dst.row(y) + x, toPixels(result(product, sums, squares)), lanes);
       };
       if (sizeof(T) == 1 && area() <= 33025)  // so many squares of bytes fit 32 bits
         sumWindows(view_, task_.pattern, size, reinterpret_cast<int32_t*>(totals), end);
       else
         sumWindows(view_, task_.pattern, size, totals, end);
     };
-    using V = Vec<float, 8>;
     const double n = area(), common = view_.common;
     const float share = float(1 / length_);
     if (task_.measure == Distance) {
       const double difference = mean_ - common, rest = spread_ + n * difference * difference;
       const double least = std::max(0x1p-23, noise_);
-      replace([=, scaled = task_.norm == CorrNormScaled](V product, auto sums, auto squares) {
-        V distance = to<float>(squares - 2 * (to<double>(product) + difference * sums) + rest);
-        distance = distance < 0 ? V(0) : distance;  // but a NaN stays
+      withSums([=, scaled = task_.norm == CorrNormScaled](Floats product, auto exactSums, auto exactSquares) {
+        const auto sums = to<double>(exactSums), squares = to<double>(exactSquares);
+        Floats distance = to<float>(squares - 2 * (to<double>(product) + difference * sums) + rest);
+        distance = distance < 0 ? Floats(0) : distance;  // but a NaN stays
         if (!scaled) return distance;
         const auto energy = squares + 2 * common * sums + n * common * common;
         return choose(lanesOf(energy < least), distance * 0x1p23f, distance * (inverseSqrt(to<float>(energy)) * share));
       });
     } else if (task_.norm != CorrNormNone) {
       const bool zeroMean = task_.norm == CorrNormZeroMean;
-      const double least = std::max(zeroMean ? 0x1p-46 * length_ * length_ : 0x1p-23, noise_);
-      replace([=](V product, auto sums, auto squares) {
-        auto energy = squares;
-        if (zeroMean) {  // Over a flat area n * squares is sums * sums, and both terms round in the same way.
-          const auto p = sums * sums;
-          energy = (fma(decltype(sums)(n), squares, -p) - fma(sums, sums, -p)) * (1 / n);
-        }
-        const Lanes none = lanesOf(energy < least) | lanesOf(energy > FLT_MAX);
-        return choose(none, V(0), product * (inverseSqrt(to<float>(energy)) * share));
+      const double least = std::max({zeroMean ? 0x1p-46 * length_ * length_ : 0x1p-23, noise_, double(FLT_MIN)});
+      const auto quotient = [=](Floats product, auto energy) {
+        const Lanes none = lanesOf(energy < Element<decltype(energy)>(least)) | lanesOf(energy > FLT_MAX);
+        return choose(none, Floats(0), product * (inverseSqrt(to<float>(energy)) * share));
+      };
+      withSums([=](Floats product, auto sums, auto squares) {
+        using Real = std::conditional_t<sizeof(Element<decltype(sums)>) == 4, float, double>;
+        return quotient(product, zeroMean ? spreadOf(n, sums, squares) * Real(1 / n) : to<Real>(squares));
       });
+    } else {
+      mapRows(toPixels, C1, size, dst, products);
     }
-
-    const float scale = task_.norm == CorrNormNone ? float(1 / divisor_) : 1;
-    const auto end = [=](auto v) {
-      if constexpr (std::is_same_v<D, float>)
-        return v;
-      else
-        return toInteger<D, RoundNear>(v * scale);
-    };
-    mapRows(end, C1, size, Image<D>{dst_.row(y) + x, dst_.step}, Image<const float>{products.first, products.step});
   }
 
   const Task task_;

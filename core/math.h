@@ -53,8 +53,8 @@ inline V sqrt(V v) {
 }
 
 // 1 / sqrt(v) for finite values above 0, to the last bit or two: a step of Newton's from an estimate.
-inline Vec<float, 8> inverseSqrt(Vec<float, 8> v) {
-  const Vec<float, 8> root(_mm256_rsqrt14_ps(__m256(v)));
+inline Floats inverseSqrt(Floats v) {
+  const Floats root(_mm512_rsqrt14_ps(__m512(v)));
   return root * fma(v * root, -0.5f * root, 1.5f);
 }
 

@@ -39,8 +39,14 @@ inline V shuffle(V a, V b, F) {
 // Keeps the compiler from seeing what v is: it merges two cheap shuffles into one that the machine lacks, for example.
 template <class V>
 inline V settled(V v) {
-  asm("" : "+v"(v));
-  return v;
+  if constexpr (sizeof v > 64) {
+    auto all = __builtin_bit_cast(Registers<V>, v);
+    for (__m512i& r : all.r) asm("" : "+v"(r));
+    return __builtin_bit_cast(V, all);
+  } else {
+    asm("" : "+v"(v));
+    return v;
+  }
 }
 
 // The lanes of a and b by turns.

@@ -14,20 +14,20 @@ inline V movedUp(V v, V zeros) {
   return n < laneCount<V> ? shuffle(zeros, v, [](int i) { return i < n ? i : laneCount<V> + i - n; }) : zeros;
 }
 
-// Sums that are each made from the one before it: the width costs nothing. Calls end(x, sums, lanes) for every 16
-// places of a row of n, where sums[i] = row[x + i] + row[x + i + channels] + ... has `width` terms; `lanes` says which
-// of the places there are. samples(i, lanes) gives the chosen ones of 16 values from row[i] on, as Sum; no others are
-// needed.
-template <int channels, class Sum, class Samples, class End>
+// Sums that are each made from the one before it: the width costs nothing. Calls end(x, sums, lanes) for every N places
+// of a row of n, 16 or 32, where sums[i] = row[x + i] + row[x + i + channels] + ... has `width` terms; `lanes` says
+// which of the places there are. samples(i, lanes) gives the chosen ones of N values from row[i] on, as Sum; no others
+// are needed.
+template <int channels, class Sum, int N = 16, class Samples, class End>
 inline void slidingSumsOf(const Samples& samples, int64_t n, int64_t width, const End& end) {
-  constexpr int N = 16, whole = N / channels * channels;  // lanes that are whole pixels
+  constexpr int whole = N / channels * channels;  // lanes that are whole pixels
   using V = Vec<Sum, N>;
-  V zeros = 0;
-  if constexpr (sizeof(V) == 64) zeros = settled(zeros);  // known zeros would become a slower instruction
+  const V zeros = settled(V(0));  // known ones would become a slower instruction
   // Every pixel added to all later ones.
   const auto added = [=](V v) {
     v += movedUp<channels>(v, zeros), v += movedUp<2 * channels>(v, zeros);
     v += movedUp<4 * channels>(v, zeros), v += movedUp<8 * channels>(v, zeros);
+    if constexpr (N > 16 * channels) v += movedUp<16 * channels>(v, zeros);
     return v;
   };
 
