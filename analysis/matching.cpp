@@ -174,7 +174,7 @@ class Search {
     // The transform's own memory is free in between, and has room for the totals.
     uint8_t* const work = reinterpret_cast<uint8_t*>(cacheLine(buffer)) + transform.planBytes() + transform.initBytes();
     convolveTiles(
-        transform, task_.result, task_.piece, buffer,
+        transform, task_.result, task_.piece, task_.piece.width, buffer,
         [&](float* tile) {  // turned round its first pixel, so that a convolution correlates
           std::fill_n(tile, transform.floats(), 0);
           for (int64_t y = 0; y < task_.pattern.height; y++)

@@ -292,7 +292,7 @@ StatusCode convolveInTiles(const Call<T>& c) {
     return at ? Place{at - kernel + 1, kernel - 1} : Place{0, 0};
   };
   return convolveTiles(
-      transform, t.result, t.piece, c.buffer,
+      transform, t.result, t.piece, transform.size().width, c.buffer,
       [&](float* tile) {
         fourier::fillTile(c.kernel, {t.kernel.width * channels, t.kernel.height}, inTile(tile), floats);
       },

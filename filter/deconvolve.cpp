@@ -161,7 +161,7 @@ StatusCode getSize(int channels, int kernelSize, int order, int* planSize) {
 class Transform {
  public:
   enum Use { First, Later };
-  Transform(const DeconvFftPlan& plan, Use use) : tile_(plan.channels, plan.order, plan.order) {
+  Transform(const DeconvFftPlan& plan, Use use) : tile_(plan.channels, plan.order, plan.order, fourier::PackedSpectra) {
     const bool isSmall = plan.order < 3;
     plan_ = isSmall ? small_ : plan.transform();
     work_ = plan_ + tile_.planBytes();
@@ -171,8 +171,8 @@ class Transform {
   // Convolves with what `spectrum` is the spectrum of.
   void apply(const float* spectrum, float* tile) const {
     toSpectrum(tile);
-    tile_.convolve(spectrum, tile);
-    tile_.toImage(tile, plan_, work_);
+    tile_.convolve(spectrum, tile, plan_);
+    tile_.toImage(tile_.size().width, tile, plan_, work_);
   }
 
  private:

@@ -159,6 +159,21 @@ TEST(Conv, TakesRowsOffTheirTypesAddresses) {
   }
 }
 
+// Rows of thousands of pixels have tables of their own.
+TEST(Conv, WideKernelsByEitherWay) {
+  TestImage<float> image(4300, 4, 1), kernel(2100, 2, 1), direct(2201, 3, 1), spectral(2201, 3, 1);
+  for (const auto& [algorithm, dst] : {std::pair(AlgDirect, &direct), std::pair(AlgFft, &spectral)}) {
+    int bytes;
+    ASSERT_EQ(Ok, olmiConvGetBufferSize(image.roi(), kernel.roi(), DataType32f, 1, algorithm + ShapeValid, &bytes));
+    std::vector<uint8_t> buffer(bytes);
+    ASSERT_EQ(Ok, call(olmiConv_32f_C1R, image, kernel, *dst, 1, algorithm + ShapeValid, buffer.data()));
+  }
+  const double slack = 3e-7 * 300 * 300 * kernel.width * kernel.height;
+  expectImage(spectral, [&](int x, int y) {
+    return std::fabs(spectral.at(x, y) - direct.at(x, y)) < slack ? spectral.at(x, y) : direct.at(x, y);
+  });
+}
+
 TEST(Conv, ChecksItsArguments) {
   int bytes = 7;
   const RoiSize none{0, 3}, low{9, 2}, high{4, 5};

@@ -601,6 +601,61 @@ void splitImage(const Plan& plan, Direction direction, int64_t height, Image<con
   }
 }
 
+// Both images come as Z / 2, and 2 Z is wanted, as in `split`; k, m and ' are those from there. The spectrum of the
+// points at even places is E = (Z(k) + Z'(m)) / 2, and O = (Z(k) - Z'(m)) / 2 is i times that of the odd ones. With F
+// and P for the same of the taps, E becomes F E - exp(-2 pi i k / n) P O, and O becomes F O + P E: two odd places make
+// an even one, in the next complex point.
+void convolveHalved(const Plan& plan, int64_t height, Image<const float> other, Image<float> image) {
+  const int64_t n = plan.length;
+  const Order lane = numbered<Order>(), re = 2 * lane, together = lane / 2 + lane % 2 * 16;
+  const Order reBackwards = 30 - re, togetherBackwards = 15 - lane / 2 + lane % 2 * 16;
+  for (int64_t y = 0; 2 * y <= height; y++) {
+    const int64_t mirror = y ? height - y : 0;
+    float *const row = image.row(y), *const mirrorRow = image.row(mirror);
+    const float *const taps = other.row(y), *const mirrorTaps = other.row(mirror);
+    const int64_t end = y == mirror ? n / 2 + 1 : n;  // a row that belongs to itself is done after one half
+    for (int64_t k = 0; k < end; k += 16) {
+      // The 16 numbers up to m, of which the last is the first of the row for k = 0.
+      const int64_t before = 2 * (n - k) - 30, last = 2 * ((n - k) % n) - 14;
+      constexpr Lanes isLast = 0xc000, others = 0x3fff;
+      const auto read = [=](const float* p) {
+        const Lane<16> a = load<16>(p + 2 * k), b = load<16>(p + 2 * k + 16);
+        return Point<16>{pick(a, b, re), pick(a, b, re + 1)};
+      };
+      const auto readConjugates = [=](const float* p) {
+        const Lane<16> a = load<16>(p + before);
+        const Lane<16> b = choose(isLast, load<16>(p + last, isLast), load<16>(p + before + 16, others));
+        return Point<16>{pick(a, b, reBackwards), -pick(a, b, reBackwards + 1)};
+      };
+      const Point<16> z = read(row), zm = readConjugates(mirrorRow), h = read(taps), hm = readConjugates(mirrorTaps);
+
+      // The plan has roots for half as many k, exp(-pi i k / n), in groups of 8.
+      const int64_t r = k % (n / 2);
+      const float* const fine = plan.split.fine + r % 1024 * 2;
+      const Point<8> low = get<8>(fine), high = get<8>(fine + 16);
+      Point<16> root{__builtin_bit_cast(Lane<16>, Halves{low.re, high.re}),
+                     __builtin_bit_cast(Lane<16>, Halves{low.im, high.im})};
+      if (r >= 1024) root = root * Point<16>{plan.split.coarse[r / 1024 * 2], plan.split.coarse[r / 1024 * 2 + 1]};
+      const float sign = r == k ? -1 : 1;
+      const Point<16> turn = root * Point<16>{root.re * sign, root.im * sign};
+
+      const Point<16> e = z + zm, o = z - zm, f = h + hm, p = h - hm;
+      const Point<16> even = f * e + turn * p * o, odd = f * o + p * e, sum = even + odd, difference = even - odd;
+      const auto write = [](float* to, Point<16> x, Order places, Lanes lanes) {
+        store(to, pick(x.re * 2, x.im * 2, places), lanes);
+      };
+      const Lanes floats = firstLanes(2 * (end - k));
+      write(row + 2 * k, sum, together, floats);
+      write(row + 2 * k + 16, sum, together + 8, floats >> 16);
+      const Point<16> back{difference.re, -difference.im};
+      const Lanes floatsBefore = end - k < 16 ? ~firstLanes(32 - 2 * (end - k)) : allLanes;
+      write(mirrorRow + before, back, togetherBackwards, floatsBefore);
+      write(mirrorRow + before + 16, back, togetherBackwards - 8, floatsBefore >> 16 & others);
+      write(mirrorRow + last, back, togetherBackwards - 8, isLast);
+    }
+  }
+}
+
 void copyVector(int64_t n, Image<const float> src, Image<float> dst) {
   auto inPixels = [](int64_t step) { return step == 4 || step == 12 || step == 16; };
   if (inPixels(src.step) && inPixels(dst.step)) {

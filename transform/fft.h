@@ -41,6 +41,10 @@ bool isHalved(const Plan& plan);
 void splitImage(const Plan& plan, Direction direction, int64_t height, Image<const float> src, Image<float> dst,
                 char* work);
 
+// Convolves two such images of at least 64 pixels a row, both transformed as complex ones. No splitImage is needed:
+// what comes out is `image` transformed in the same way.
+void convolveHalved(const Plan& plan, int64_t height, Image<const float> other, Image<float> image);
+
 // What transforms of real vectors use of `work`; the rest is free. Odd lengths use 8 bytes a point more than reported.
 int64_t workBytes(const Plan& plan);
 
@@ -78,5 +82,10 @@ void copyVector(int64_t n, Image<const float> src, Image<float> dst);
 // dst = a * b, and data *= factor. A factor of 0 clears whatever was there.
 void multiply(const Complex32f* a, const Complex32f* b, Complex32f* dst, int64_t n);
 void scale(float factor, float* data, int64_t n);
+
+// The same for whole images, with what olmiFFTInit_R_32f has made: the transform as a complex image, in place, and the
+// convolution. Columns of the result from `width` on may be left undone.
+void transformHalved(const FftPlan* plan, Direction direction, int64_t width, Image<float> image, uint8_t* buffer);
+void convolveHalved(const FftPlan* plan, Image<const float> other, Image<float> image);
 
 }  // namespace olmi::fourier

@@ -240,7 +240,25 @@ void realImage(const ImagePlan& plan, Image<const float> src, Image<float> dst, 
     (layout.channels == 3 ? realPlanes<3> : realPlanes<4>)(plan, src, dst, work, direction);
 }
 
+const ImagePlan& planIn(const FftPlan* block) { return *reinterpret_cast<const ImagePlan*>(cacheLine(block)); }
+
 }  // namespace
+
+void fourier::transformHalved(const FftPlan* block, Direction direction, int64_t width, Image<float> image,
+                              uint8_t* buffer) {
+  const ImagePlan& plan = planIn(block);
+  const Image<Complex32f> points{reinterpret_cast<Complex32f*>(image.first), image.step};
+  transformRows(*plan.rows, direction, plan.height, {points.first, points.step}, points, cacheLine(buffer));
+  if (plan.height > 1)
+    olmi::transformColumns(*plan.columns, direction, C1, 0, (width + 1) / 2 * 2, {image.first, image.step}, image,
+                           cacheLine(buffer));
+}
+
+void fourier::convolveHalved(const FftPlan* block, Image<const float> other, Image<float> image) {
+  const ImagePlan& plan = planIn(block);
+  convolveHalved(*plan.rows, plan.height, other, image);
+}
+
 }  // namespace olmi
 
 using namespace olmi;

@@ -6,18 +6,22 @@
 
 #include <algorithm>
 
+#include "core/rows.h"
 #include "transform/fft.h"
 
 namespace olmi::fourier {
 
-// Real images of 2^orderX x 2^orderY pixels, without gaps between their rows, that turn into their packed spectra and
-// back.
+// Convolutions need any spectra, not the packed ones. Those of one channel are faster as they come from the transform.
+enum Spectra { AnySpectra, PackedSpectra };
+
+// Real images of 2^orderX x 2^orderY pixels, without gaps between their rows, that turn into their spectra and back.
 class TileTransform {
  public:
-  TileTransform(int channels, int orderX, int orderY)
+  TileTransform(int channels, int orderX, int orderY, Spectra spectra = AnySpectra)
       : channels_(channels),
         x_(orderX),
         y_(orderY),
+        isHalved_(spectra == AnySpectra && channels == 1 && orderX >= 6),
         size_{int64_t(1) << orderX, int64_t(1) << orderY},
         error_(olmiFFTGetSize_R_32f(orderX, orderY, FftDivInvByN, 0, &plan_, &init_, &work_)) {}
 
@@ -37,22 +41,29 @@ class TileTransform {
   void toSpectrum(float* tile, const uint8_t* plan, uint8_t* work) const {
     static constexpr decltype(&olmiFFTFwd_RToPack_32f_C1IR) transform[]{
         olmiFFTFwd_RToPack_32f_C1IR, olmiFFTFwd_RToPack_32f_C3IR, olmiFFTFwd_RToPack_32f_C4IR};
-    transform[channels_ / 2](tile, int(step()), reinterpret_cast<const FftPlan*>(plan), work);
+    if (isHalved_) return transformHalved(planIn(plan), Forward, size_.width, {tile, step()}, work);
+    transform[channels_ / 2](tile, int(step()), planIn(plan), work);
   }
-  void toImage(float* tile, const uint8_t* plan, uint8_t* work) const {
+  // Columns from `width` on may be left undone.
+  void toImage(int64_t width, float* tile, const uint8_t* plan, uint8_t* work) const {
     static constexpr decltype(&olmiFFTInv_PackToR_32f_C1IR) transform[]{
         olmiFFTInv_PackToR_32f_C1IR, olmiFFTInv_PackToR_32f_C3IR, olmiFFTInv_PackToR_32f_C4IR};
-    transform[channels_ / 2](tile, int(step()), reinterpret_cast<const FftPlan*>(plan), work);
+    if (isHalved_) return transformHalved(planIn(plan), Inverse, width, {tile, step()}, work);
+    transform[channels_ / 2](tile, int(step()), planIn(plan), work);
   }
   // A tile convolved with another one, both as spectra.
-  void convolve(const float* other, float* tile) const {
+  void convolve(const float* other, float* tile, const uint8_t* plan) const {
     static constexpr decltype(&olmiMulPack_32f_C1IR) multiply[]{olmiMulPack_32f_C1IR, olmiMulPack_32f_C3IR,
                                                                 olmiMulPack_32f_C4IR};
+    if (isHalved_) return convolveHalved(planIn(plan), {other, step()}, {tile, step()});
     multiply[channels_ / 2](other, int(step()), tile, int(step()), {int(size_.width), int(size_.height)});
   }
 
  private:
+  static const FftPlan* planIn(const uint8_t* plan) { return reinterpret_cast<const FftPlan*>(plan); }
+
   int channels_, x_, y_, plan_ = 0, init_ = 0, work_ = 0;
+  bool isHalved_;
   RoiSizeL size_;
   StatusCode error_;
 };
@@ -60,22 +71,19 @@ class TileTransform {
 // Reals from an image of any type in the tile's first corner, zeros in the rest. Widths are those of all channels.
 template <class T>
 inline void fillTile(Image<const T> src, RoiSizeL size, Image<float> tile, RoiSizeL tileSize) {
-  for (int64_t y = 0; y < tileSize.height; y++) {
-    float* const row = tile.row(y);
-    const int64_t n = y < size.height ? size.width : 0;
-    for (int64_t x = 0; x < n; x++) row[x] = float(load<1>(src.row(y) + x)[0]);
-    std::fill(row + n, row + tileSize.width, 0.0f);
-  }
+  mapRows([](auto v) { return to<float>(v); }, C1, size, tile, src);
+  for (int64_t y = 0; y < tileSize.height; y++)
+    std::fill(tile.row(y) + (y < size.height ? size.width : 0), tile.row(y) + tileSize.width, 0.0f);
 }
 
 // A result of any size, made of pieces that each come from a tile: load(x, y, tile) fills the tile for the piece at
-// (x, y) of the result, and store(x, y, size, tile) takes the piece from what the convolution with `other` makes of it.
-// fill(other) comes first. The buffer has tileBytes() bytes.
+// (x, y) of the result, and store(x, y, size, tile) takes the piece from what the convolution with `other` makes of it,
+// from its first `width` columns. fill(other) comes first. The buffer has tileBytes() bytes.
 inline int64_t tileBytes(const TileTransform& t) {
   return t.planBytes() + t.initBytes() + t.workBytes() + roundUp(2 * t.floats() * int64_t(sizeof(float))) + 64;
 }
 template <class Fill, class Load, class Store>
-inline StatusCode convolveTiles(const TileTransform& t, RoiSizeL result, RoiSizeL piece, uint8_t* buffer,
+inline StatusCode convolveTiles(const TileTransform& t, RoiSizeL result, RoiSizeL piece, int64_t width, uint8_t* buffer,
                                 const Fill& fill, const Load& load, const Store& store) {
   uint8_t* const plan = reinterpret_cast<uint8_t*>(cacheLine(buffer));
   uint8_t* const work = plan + t.planBytes() + t.initBytes();
@@ -87,8 +95,8 @@ inline StatusCode convolveTiles(const TileTransform& t, RoiSizeL result, RoiSize
     for (int64_t x = 0; x < result.width; x += piece.width) {
       load(x, y, tile);
       t.toSpectrum(tile, plan, work);
-      t.convolve(other, tile);
-      t.toImage(tile, plan, work);
+      t.convolve(other, tile, plan);
+      t.toImage(width, tile, plan, work);
       store(x, y, RoiSizeL{std::min(piece.width, result.width - x), std::min(piece.height, result.height - y)}, tile);
     }
   return Ok;
