@@ -274,13 +274,13 @@ void convolveByFilter(const Call<T>& c) {
   }
 }
 
-template <class T>
+// Channels go one after the other: tiles of one are transformed much faster.
+template <int channels, class T>
 StatusCode convolveInTiles(const Call<T>& c) {
   const Task& t = c.task;
-  const int channels = c.channels;
-  const fourier::TileTransform transform(channels, t.orders[0], t.orders[1]);
-  if (transform.error() || tileBytes(transform) > highest<int32_t>) return ErrSizeOverflow;
-  const RoiSizeL floats{transform.size().width * channels, transform.size().height};
+  if (tileBytes(fourier::TileTransform(channels, t.orders[0], t.orders[1])) > highest<int32_t>) return ErrSizeOverflow;
+  const fourier::TileTransform transform(1, t.orders[0], t.orders[1]);
+  if (transform.error()) return ErrSizeOverflow;
   const auto inTile = [&](auto* tile) { return Image{tile, transform.step()}; };
 
   // The image's first column, or row, that a tile holds, and how far behind it the result begins.
@@ -291,26 +291,37 @@ StatusCode convolveInTiles(const Call<T>& c) {
     if (!t.isFull()) return Place{at, kernel - 1};
     return at ? Place{at - kernel + 1, kernel - 1} : Place{0, 0};
   };
-  return convolveTiles(
-      transform, t.result, t.piece, transform.size().width, c.buffer,
-      [&](float* tile) {
-        fourier::fillTile(c.kernel, {t.kernel.width * channels, t.kernel.height}, inTile(tile), floats);
-      },
-      [&](int64_t x, int64_t y, float* tile) {
-        const Place column = place(x, t.kernel.width), row = place(y, t.kernel.height);
-        const int64_t width = std::min(t.piece.width + column.offset, t.image.width - column.first);
-        const int64_t height = std::min(t.piece.height + row.offset, t.image.height - row.first);
-        const T* const first = c.image.row(row.first) + column.first * channels;
-        fourier::fillTile(Image{first, c.image.step}, {width * channels, height}, inTile(tile), floats);
-      },
-      [&](int64_t x, int64_t y, RoiSizeL size, const float* tile) {
-        const Place column = place(x, t.kernel.width), row = place(y, t.kernel.height);
-        const auto result = inTile(tile);
-        const float scale = c.scale();
-        mapRows([=](auto sums) { return toPixels<T>(sums, scale, Nearest); }, C1, {size.width * channels, size.height},
-                Image<T>{c.dst.row(y) + x * channels, c.dst.step},
-                Image<const float>{result.row(row.offset) + column.offset * channels, result.step});
-      });
+  for (int channel = 0; channel < channels; channel++) {
+    const StatusCode error = convolveTiles(
+        transform, t.result, t.piece, transform.size().width, c.buffer,
+        [&](float* tile) {
+          fourier::fillTile<channels>(Image{c.kernel.first + channel, c.kernel.step}, t.kernel, inTile(tile),
+                                      transform.size());
+        },
+        [&](int64_t x, int64_t y, float* tile) {
+          const Place column = place(x, t.kernel.width), row = place(y, t.kernel.height);
+          const int64_t width = std::min(t.piece.width + column.offset, t.image.width - column.first);
+          const int64_t height = std::min(t.piece.height + row.offset, t.image.height - row.first);
+          const T* const first = c.image.row(row.first) + column.first * channels + channel;
+          fourier::fillTile<channels>(Image{first, c.image.step}, {width, height}, inTile(tile), transform.size());
+        },
+        [&](int64_t x, int64_t y, RoiSizeL size, const float* tile) {
+          const Place column = place(x, t.kernel.width), row = place(y, t.kernel.height);
+          const Image<const float> sums{inTile(tile).row(row.offset) + column.offset, transform.step()};
+          const Image<T> dst{c.dst.row(y) + x * channels + channel, c.dst.step};
+          const auto end = [scale = c.scale()](auto sums) { return toPixels<T>(sums, scale, Nearest); };
+          if constexpr (channels == 1) return mapRows(end, C1, size, dst, sums);
+          for (int64_t i = 0; i < size.height; i++)
+            for (int64_t j = 0; j < size.width; j += 16) {
+              const int64_t count = std::min<int64_t>(size.width - j, 16);
+              T pixels[16];
+              store(pixels, end(load<16>(sums.row(i) + j, firstLanes(count))));
+              for (int64_t k = 0; k < count; k++) store(dst.row(i) + (j + k) * channels, Vec<T, 1>(pixels[k]));
+            }
+        });
+    if (error) return error;
+  }
+  return Ok;
 }
 
 template <class T>
@@ -324,7 +335,10 @@ StatusCode convolve(int channels, Image<const T> first, RoiSize firstSize, Image
   if (StatusCode error = choose(wide(firstSize), wide(secondSize), typeOf<T>, algType, &task)) return error;
   if (task.swapped) std::swap(first, second);
   const Call<T> call{task, channels, first, second, dst, divisor, buffer};
-  if (task.hasTiles()) return convolveInTiles(call);
+  if (task.hasTiles())
+    return channels == 1   ? convolveInTiles<1>(call)
+           : channels == 3 ? convolveInTiles<3>(call)
+                           : convolveInTiles<4>(call);
   if constexpr (sizeof(T) > 1)
     if (channels == 1 && (task.path == DirectValid || (task.path == RowsValid && std::is_same_v<T, float>))) {
       convolveByFilter(call);

@@ -68,12 +68,16 @@ class TileTransform {
   StatusCode error_;
 };
 
-// Reals from an image of any type in the tile's first corner, zeros in the rest. Widths are those of all channels.
-template <class T>
+// Reals from a channel of an image of any type in the tile's first corner, zeros in the rest.
+template <int channels, class T>
 inline void fillTile(Image<const T> src, RoiSizeL size, Image<float> tile, RoiSizeL tileSize) {
-  mapRows([](auto v) { return to<float>(v); }, C1, size, tile, src);
-  for (int64_t y = 0; y < tileSize.height; y++)
-    std::fill(tile.row(y) + (y < size.height ? size.width : 0), tile.row(y) + tileSize.width, 0.0f);
+  if constexpr (channels == 1) mapRows([](auto v) { return to<float>(v); }, C1, size, tile, src);
+  for (int64_t y = 0; y < tileSize.height; y++) {
+    float* const row = tile.row(y);
+    const int64_t n = y < size.height ? size.width : 0;
+    for (int64_t x = 0; x < n && channels > 1; x++) row[x] = float(load<1>(src.row(y) + x * channels)[0]);
+    std::fill(row + n, row + tileSize.width, 0.0f);
+  }
 }
 
 // A result of any size, made of pieces that each come from a tile: load(x, y, tile) fills the tile for the piece at
