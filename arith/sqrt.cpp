@@ -30,7 +30,8 @@ static StatusCode square(const Operand<T>& o, int factor) {
 
 static StatusCode square(const Operand<float>& o) {
   if (StatusCode error = checks(o)) return error;
-  return map(o, [](auto x) { return x * x; });
+  mapImage([](auto x) { return x * x; }, o.layout, o.roi, o.dst, o.x);  // rows of reals may start anywhere
+  return Ok;
 }
 
 template <class T>

@@ -75,6 +75,16 @@ TEST(SqrSqrt, RowsStartAtWholeElements) {
   EXPECT_EQ(16, dst[3]);
 }
 
+TEST(Sqr, RowsOfRealsStartAnywhere) {
+  uint8_t image[9] = {}, *second = image + 5;
+  const float three = 3;
+  std::memcpy(second, &three, 4);
+  EXPECT_EQ(Ok, olmiSqr_32f_C1IR(reinterpret_cast<float*>(image), 5, {1, 2}));
+  float square;
+  std::memcpy(&square, second, 4);
+  EXPECT_EQ(9, square);
+}
+
 TEST(SqrSqrt, ChecksPointersThenSizesThenSteps) {
   float pixel = 4;
   for (auto function : {olmiSqr_32f_C1R, olmiSqr_32f_AC4R, olmiSqrt_32f_C3R}) {
