@@ -81,6 +81,8 @@ static StatusCode divide(const Operands<T, Image<const T>>& o, int factor) {
       if (factor <= 16) return quotients(o, int64_t(factor) - 16, nearestOf16Bits);
       return clear(o);
     }
+  // Larger factors leave nothing, whichever way the processor rounds.
+  if (factor > std::numeric_limits<T>::digits) return quotients(o, factor, rounding<T, RoundNear>);
   return quotients(o, factor, rounding<T, RoundAsSet>);
 }
 
@@ -110,6 +112,7 @@ template <class T>
 static StatusCode divide(const Operands<T, Values<T>>& o, int factor) {
   if (StatusCode error = checks(o)) return error;
   if (std::ranges::count(constants(o), 0)) return ErrDivByZero;
+  if (factor > std::numeric_limits<T>::digits) return clear(o);
   if constexpr (sizeof(T) == 2) {
     constexpr bool is16u = std::is_same_v<T, uint16_t>;
     // Never so for AC4, which has three constants.

@@ -6,6 +6,7 @@
 #include <numeric>
 
 #include "arith/count_values.h"
+#include "core/control.h"
 #include "core/vec.h"
 
 // Stands at the start of the caller's block; the levels follow it, channel after channel, as int32_t for integer images
@@ -88,6 +89,7 @@ StatusCode uniformInit(int dataType, const float* lower, const float* upper, con
     if (lower[i] >= upper[i]) return ErrRange;
   }
   const auto binWidth = [=](int i) { return (double(upper[i]) - lower[i]) / (levelCounts[i] - 1); };
+  const ControlScope nearest(0, roundingField);
   const auto level = [=](int i, int j) {
     if (j == 0) return double(lower[i]);
     if (j == levelCounts[i] - 1) return double(upper[i]);

@@ -18,6 +18,9 @@ struct SineAndCosine {
 
 namespace vector_math {
 
+// Where an argument is split, its parts must not depend on the processor's rounding mode.
+inline constexpr int nearest = _MM_FROUND_TO_NEAREST_INT | _MM_FROUND_NO_EXC;
+
 // The first coefficient belongs to the highest power of z.
 template <class V, class... C>
 inline V polynomial(V z, std::type_identity_t<V> first, C... others) {
@@ -45,7 +48,7 @@ struct HalfTurns {
   Vec<uint32_t, 16> odd;
 
   explicit HalfTurns(Floats x) {
-    const Floats shifted = fma(x, 0.31830987f, 12582912.0f);  // 1.5 * 2^23 leaves no room for a fraction
+    const Floats shifted = fma<nearest>(x, 0.31830987f, 12582912.0f);  // 1.5 * 2^23 leaves no room for a fraction
     count = shifted - 12582912.0f;
     odd = bits<uint32_t>(shifted) << 31;
   }
@@ -109,7 +112,7 @@ inline Floats exp(Floats x) {
   using namespace vector_math;
   // x = k ln 2 + r with k a multiple of 1/1024, so that 2^k comes from two tables and r needs but one term.
   const Floats shifted = fmaTowardZero(x, 1.442695f, 12288.0f), k = shifted - 12288.0f;
-  const Floats r = fma(k, 1.9046542e-9f, fma(k, -0.6931472f, x));
+  const Floats r = fma<nearest>(k, 1.9046542e-9f, fma<nearest>(k, -0.6931472f, x));
   const auto i = bits<int32_t>(shifted);
   const Floats fraction = x == 0.0f ? Floats(1) : lookup(powersBy32.at, i >> 5) * lookup(powersBy1024.at, i);
   const Floats result = timesPowerOf2(fma(fraction, r, fraction), k);

@@ -213,6 +213,16 @@ TEST(Div, NeverTraps) {
 }
 
 TEST(Div, ChecksItsArguments) {
+TEST(Div, LargeFactorsLeaveNothingInAnyRoundingMode) {
+  const uint8_t x = 200, divisor = 1;
+  uint8_t result[] = {7, 7};
+  std::fesetround(FE_UPWARD);
+  EXPECT_EQ(Ok, olmiDiv_8u_C1RSfs(&divisor, 1, &x, 1, &result[0], 1, {1, 1}, 9));
+  EXPECT_EQ(Ok, olmiDivC_8u_C1RSfs(&x, 1, divisor, &result[1], 1, {1, 1}, 9));
+  std::fesetround(FE_TONEAREST);
+  EXPECT_EQ(0, result[0] + result[1]);
+}
+
   uint8_t a[4] = {1, 1, 1, 1};
   uint16_t b[4] = {1, 1, 1, 1};
   float c[4] = {1, 1, 1, 1};

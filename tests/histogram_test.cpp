@@ -1,6 +1,7 @@
 // Histogram plans and histograms.
 #include <olmi/statistics.h>
 
+#include <cfenv>
 #include <climits>
 #include <cmath>
 #include <numeric>
@@ -137,6 +138,9 @@ TEST(HistogramPlan, RoundsLevelsToIntegers) {
 }
 
 TEST(HistogramPlan, ChecksInOrder) {
+  std::fesetround(FE_DOWNWARD);
+  EXPECT_EQ(Levels({0, 1, 3, 5, 6, 8, 10}), levelsOf(DataType16s, {0, 10}, Ok, 7));
+  std::fesetround(FE_TONEAREST);
   int planSize = 7, bufferSize = 7;
   const auto sizes = [&](int dataType, RoiSize roi, std::vector<int> counts) {
     return olmiHistogramGetBufferSize(dataType, roi, counts.data(), int(counts.size()), 0, &planSize, &bufferSize);

@@ -1,6 +1,7 @@
 // ImageJaehne and ImageRamp.
 #include <olmi/elementary.h>
 
+#include <cfenv>
 #include <cmath>
 
 #include "core/image.h"
@@ -58,6 +59,12 @@ TEST(ImageJaehne, RingsAroundTheCentre) {
   EXPECT_EQ(Ok, olmiImageJaehne_8u_C1R(row, 4, {4, 1}));
   EXPECT_EQ(157, row[0]);
   EXPECT_EQ(255, row[1]);
+
+  int16_t wave[4];
+  std::fesetround(FE_UPWARD);
+  EXPECT_EQ(Ok, olmiImageJaehne_16s_C1R(wave, 8, {4, 1}));
+  std::fesetround(FE_TONEAREST);
+  EXPECT_NEAR(-12540, wave[0], 1);
 }
 
 template <class T>
