@@ -1,6 +1,7 @@
 // CountInRange.
 #include <olmi/statistics.h>
 
+#include "core/control.h"
 #include "core/reduce.h"
 
 namespace olmi {
@@ -12,6 +13,7 @@ StatusCode countInRange(Layout layout, const T* src, int step, RoiSizeL roi, int
   if (StatusCode error = firstError(pointers(src, counts, lower, upper), steps(step), size(roi))) return error;
   for (int i = 0; i < layout.colours(); i++)
     if (lower[i] > upper[i]) return ErrRange;
+  const NoTraps<T> noTraps;
 
   // Not below the lower bound: one that isn't a number leaves the range open.
   const auto inRange = [](auto v, auto lo, auto hi) { return -(~(v < lo) & (v <= hi)); };

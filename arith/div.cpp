@@ -132,7 +132,11 @@ static StatusCode divide(const Operands<T, Values<T>>& o, int factor) {
 static StatusCode divide(const Operands<float, Values<float>>& o) {
   if (StatusCode error = checks(o)) return error;
   if (std::ranges::count(constants(o), 0)) return ErrDivByZero;
-  return map(o, [](auto x, auto y) { return x * quotient<float>(decltype(y)(1), y); });
+  float reciprocals[4];
+  std::ranges::transform(constants(o), reciprocals, [](float value) { return 1 / value; });
+  auto products = o;
+  products.y.first = reciprocals;
+  return map(products, [](auto x, auto y) { return x * y; });
 }
 
 }  // namespace olmi

@@ -1,6 +1,7 @@
 // The exponential and the natural logarithm.
 #include <olmi/elementary.h>
 
+#include <algorithm>
 #include <bit>
 #include <cmath>
 
@@ -15,6 +16,7 @@ namespace olmi {
 template <class T>
 static StatusCode exp(const Operand<T>& o, int scale) {
   if (StatusCode error = checks(o)) return error;
+  const ControlScope noTraps(maskAll);
   // Between the last value that gives 0 and the first that gives too much lie fewer than 16, wherever they begin.
   constexpr double ln2 = 0.6931471805599453;
   const T base = T(std::clamp<double>(std::floor((scale - 1.0) * ln2) - 1, lowest<T>, highest<T> - 15));
@@ -55,7 +57,8 @@ static V scaledLn(V v, float scale) {
 template <class T>
 static StatusCode ln(const Operand<T>& o, int scale) {
   if (StatusCode error = checks(o)) return error;
-  const float factor = std::ldexp(1.0f, -std::max(scale, -32));  // from there on everything but ln 1 is too large
+  const ControlScope nearest(0, roundingField);
+  const float factor = std::ldexp(1.0f, -std::clamp(scale, -32, 32));  // beyond, no result changes
   constexpr T none = std::is_signed_v<T> ? lowest<T> : T(0);
   auto value = [=](auto x) { return x > 0 ? toInteger<T, RoundNear>(scaledLn(to<float>(x), factor)) : none; };
 

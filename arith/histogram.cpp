@@ -88,8 +88,8 @@ StatusCode uniformInit(int dataType, const float* lower, const float* upper, con
     if (levelCounts[i] < 2) return ErrHistogramLevels;
     if (lower[i] >= upper[i]) return ErrRange;
   }
-  const auto binWidth = [=](int i) { return (double(upper[i]) - lower[i]) / (levelCounts[i] - 1); };
   const ControlScope nearest(0, roundingField);
+  const auto binWidth = [=](int i) { return (double(upper[i]) - lower[i]) / (levelCounts[i] - 1); };
   const auto level = [=](int i, int j) {
     if (j == 0) return double(lower[i]);
     if (j == levelCounts[i] - 1) return double(upper[i]);
@@ -189,6 +189,7 @@ StatusCode histogram(int channels, const T* src, int step, RoiSizeL roi, int* co
           firstError(planes(hist, channels), size(roi), rowsFit(step, roi.width * channels * int64_t(sizeof(T)))))
     return error;
   if (plan->tag != planTag || plan->dataType != typeOf<T> || plan->channels < channels) return ErrBadArg;
+  const ControlScope noTraps(maskAll);  // for what isn't a number, and levels without a distance
 
   if constexpr (std::is_integral_v<T>)
     // In a small image the levels are found sooner than 65536 counters are cleared and summed up.

@@ -6,6 +6,7 @@
 #include <cstring>
 #include <tuple>
 
+#include "core/control.h"
 #include "core/reduce.h"
 
 namespace olmi {
@@ -81,6 +82,7 @@ using Extremes = std::tuple<Extreme<false, T>, Extreme<true, T>>;  // std::get<g
 // tell that nothing was a number.
 template <class T>
 Extremes<T> extremes(Layout layout, RoiSizeL roi, Image<const T> src, bool wantsMin, bool wantsMax, bool wantsRows) {
+  const NoTraps<T> noTraps;
   Extremes<T> found{layout, layout};
   auto& [min, max] = found;
   constexpr int N = 64 / sizeof(T);
@@ -169,6 +171,7 @@ StatusCode blockMinMax(const T* src, int srcStep, RoiSizeL roi, T* minMap, int m
   const int64_t mapWidth = (roi.width + block.width - 1) / block.width;
   if (minMap && minMapStep < mapWidth * bytes) return ErrStep;
   if (maxMap && maxMapStep < mapWidth * bytes) return ErrStep;
+  const NoTraps<T> noTraps;
 
   // Narrow blocks are read side by side, a lane for each column; in a block that has more columns than there are lanes
   // they take turns. The lanes of many blocks are then brought together at once.

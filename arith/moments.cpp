@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/control.h"
 #include "core/image.h"
 #include "core/math.h"
 #include "core/shuffle.h"
@@ -262,6 +263,7 @@ StatusCode moments(const T* src, int step, RoiSizeL roi, MomentAccumulator* stat
   if (StatusCode error =
           firstError(steps(step), size(roi), rowsFit(step, roi.width * C * int64_t(sizeof(T)), ErrStepTooSmall)))
     return error;
+  const NoTraps<T> noTraps;  // alpha may hold anything
   const int channels = std::min(C, 3);
   state->channels = channels;
   std::fill_n(state->moments[0], 3 * 16, 0.0);

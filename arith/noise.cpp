@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "arith/arithmetic.h"
+#include "core/control.h"
 
 namespace olmi {
 namespace {
@@ -95,6 +96,7 @@ class Gauss {
 // The engine visits the lanes in order, row after row, so that one stream of noise runs over the whole region.
 template <bool truncates, class T, class Noise>
 void addNoise(Layout layout, RoiSizeL roi, Image<T> image, Noise& noise) {
+  const ControlScope noTraps(maskAll);  // whole registers are computed, also for a few values
   mapRows<32>(
       [&](Lanes lanes, auto v) {
         const auto values = noise(lanes);

@@ -4,6 +4,7 @@
 #include <immintrin.h>
 
 #include <cstdint>
+#include <type_traits>
 
 namespace olmi {
 
@@ -29,6 +30,12 @@ class ControlScope {
 
 inline constexpr uint32_t maskUnderflow = 0x800, maskAll = 0x1f80, roundingField = 0x6000, towardZero = 0x6000,
                           flushToZero = 0x8000;
+
+// Lets functions of T meet what isn't a number without setting off the caller's traps. Integers cost nothing.
+template <class T>
+class [[maybe_unused]] NoTraps {
+  std::conditional_t<std::is_floating_point_v<T>, ControlScope, uint32_t> scope_{maskAll};
+};
 
 // Whether the caller has the processor round to nearest, ties to even.
 inline bool roundsToNearest() { return (_mm_getcsr() & roundingField) == 0; }

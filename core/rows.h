@@ -70,13 +70,17 @@ inline Vec<T, N> loadByHalfLines(const T* p) {
 }
 
 // Lanes j to j + N of the run that starts at lane i. A constant is read once for all runs of a row, so that what an
-// operation makes of it alone is computed once as well.
+// operation makes of it alone is computed once as well. Reals come without a kept alpha: it may hold anything, which
+// must not set off the caller's traps.
 template <int N, bool byHalfLines, class T>
 struct Runs {
   const T* row;
   Runs(const T* row, int64_t) : row(row) {}
-  Vec<T, N> operator()(int64_t i, int j) const {
-    return byHalfLines ? loadByHalfLines<N>(row + i + j) : load<N>(row + i + j);
+  Vec<T, N> operator()(int64_t i, int j, Lanes lanes) const {
+    const auto v = byHalfLines ? loadByHalfLines<N>(row + i + j) : load<N>(row + i + j);
+    if constexpr (std::is_floating_point_v<T>)
+      if (lanes != allLanes) return choose(lanes, v, Vec<T, N>(0));
+    return v;
   }
 };
 template <int N, bool byHalfLines, class T>
@@ -85,7 +89,7 @@ struct Runs<N, byHalfLines, Constant<T>> {
   Runs(const Constant<T>* constant, int64_t place) {
     for (int j = 0; j < 192; j += N) lanes[j / N] = load<N>(constant->lanes + place + j);
   }
-  Vec<T, N> operator()(int64_t, int j) const { return lanes[j / N]; }
+  Vec<T, N> operator()(int64_t, int j, Lanes) const { return lanes[j / N]; }
 };
 
 template <class T>
@@ -163,9 +167,9 @@ template <int N, class Op, class D, class... S>
     for (; i + 192 <= n; i += 192)
 #pragma unroll
       for (int first = 0; first < 192; first += together) {
-        decltype(apply<N>(op, lanes, runs(i, 0)...)) results[together / N];
+        decltype(apply<N>(op, lanes, runs(i, 0, lanes)...)) results[together / N];
 #pragma unroll
-        for (int j = 0; j < together; j += N) results[j / N] = apply<N>(op, lanes, runs(i, first + j)...);
+        for (int j = 0; j < together; j += N) results[j / N] = apply<N>(op, lanes, runs(i, first + j, lanes)...);
 #pragma unroll
         for (int j = 0; j < together; j += N) {
           const auto result = results[j / N];

@@ -1,5 +1,7 @@
 #include <olmi/arithmetic.h>
 
+#include <cfenv>
+
 #include "core/image.h"
 #include "tests/support.h"
 
@@ -252,6 +254,15 @@ TEST(Arithmetic, InPlaceSumsOfRealsDropTheSignOfAZeroAlpha) {
   EXPECT_FALSE(std::signbit(alphaAfter([&](float* p) { return olmiAdd_32f_AC4IR(src, 16, p, 16, {1, 1}); })));
   EXPECT_FALSE(std::signbit(alphaAfter([&](float* p) { return olmiAddC_32f_AC4IR(value, p, 16, {1, 1}); })));
   EXPECT_TRUE(std::signbit(alphaAfter([&](float* p) { return olmiAddC_32f_AC4R(p, 16, value, p, 16, {1, 1}); })));
+}
+
+// Infinity times the constant that alpha doesn't have would be an invalid operation.
+TEST(Arithmetic, AlphaDoesntTrap) {
+  std::vector<float> pixels(4 * 60, INFINITY);
+  const float value[] = {1, 2, 3};
+  std::feclearexcept(FE_ALL_EXCEPT);
+  EXPECT_EQ(Ok, olmiMulC_32f_AC4IR(value, pixels.data(), 960, {60, 1}));
+  EXPECT_EQ(0, std::fetestexcept(FE_INVALID));
 }
 
 }  // namespace olmi::test

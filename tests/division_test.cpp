@@ -208,11 +208,11 @@ TEST(Div, NeverTraps) {
   EXPECT_EQ(WarnDivByZero, olmiDiv_16s_C1IRSfs(divisors.data(), 10, x.data(), 10, {5, 1}, 0));
   EXPECT_EQ(WarnDivByZero, olmiDiv_Round_16s_C1IRSfs(divisors.data(), 10, x.data(), 10, {5, 1}, 2, 0));
   EXPECT_EQ(Ok, olmiDivC_16s_AC4IRSfs(std::vector<int16_t>{3, 4, 5}.data(), x.data(), 10, {1, 1}, 0));
+  EXPECT_EQ(Ok, olmiDivC_32f_C1IR(3, real.data(), 20, {5, 1}));
   EXPECT_EQ(WarnDivByZero, olmiDiv_32f_C1IR(zeros.data(), 20, real.data(), 20, {5, 1}));
   EXPECT_EQ(0, std::fetestexcept(FE_INVALID | FE_DIVBYZERO));
 }
 
-TEST(Div, ChecksItsArguments) {
 TEST(Div, LargeFactorsLeaveNothingInAnyRoundingMode) {
   const uint8_t x = 200, divisor = 1;
   uint8_t result[] = {7, 7};
@@ -223,6 +223,7 @@ TEST(Div, LargeFactorsLeaveNothingInAnyRoundingMode) {
   EXPECT_EQ(0, result[0] + result[1]);
 }
 
+TEST(Div, ChecksItsArguments) {
   uint8_t a[4] = {1, 1, 1, 1};
   uint16_t b[4] = {1, 1, 1, 1};
   float c[4] = {1, 1, 1, 1};

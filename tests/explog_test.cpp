@@ -97,10 +97,23 @@ TEST(ExpLn, ChecksPointersThenSizesThenSteps) {
 TEST(ExpLn, DontTrap) {
   float pixels[] = {1000, -1000, NAN, 0, -1};
   feclearexcept(FE_ALL_EXCEPT);
-  feenableexcept(FE_DIVBYZERO | FE_INVALID | FE_OVERFLOW);
+  feenableexcept(FE_DIVBYZERO | FE_INVALID | FE_OVERFLOW | FE_UNDERFLOW);
   olmiExp_32f_C1IR(pixels, sizeof pixels, {5, 1});
   olmiLn_32f_C1IR(pixels, sizeof pixels, {5, 1});
-  EXPECT_EQ(FE_DIVBYZERO | FE_INVALID | FE_OVERFLOW, fedisableexcept(FE_ALL_EXCEPT));
+  int16_t words[] = {1, 1};
+  olmiExp_16s_C1IRSfs(&words[0], 2, {1, 1}, -5000);
+  olmiLn_16s_C1IRSfs(&words[1], 2, {1, 1}, 5000);
+  EXPECT_EQ(FE_DIVBYZERO | FE_INVALID | FE_OVERFLOW | FE_UNDERFLOW, fedisableexcept(FE_ALL_EXCEPT));
+  EXPECT_EQ(32767, words[0]);
+  EXPECT_EQ(0, words[1]);
+}
+
+TEST(Ln, IntegersAreNearestInEveryRoundingMode) {
+  uint16_t pixel = 46630;  // twice its logarithm is 21.499999
+  fesetround(FE_UPWARD);
+  EXPECT_EQ(Ok, olmiLn_16u_C1IRSfs(&pixel, 2, {1, 1}, -1));
+  fesetround(FE_TONEAREST);
+  EXPECT_EQ(21, pixel);
 }
 
 }  // namespace olmi::test

@@ -110,8 +110,10 @@ TEST(Histogram, StaysWithinItsBins) {
   std::vector<float> pixels = {NAN, INFINITY, -INFINITY, lower, upper};
   for (float v = lower; v < upper; v = std::nextafter(v, upper)) pixels.push_back(v);
   std::vector<int> hist(1300, -1);
+  std::feclearexcept(FE_ALL_EXCEPT);
   EXPECT_EQ(
       Ok, olmiHistogram_32f_C1R(pixels.data(), INT_MAX, {int(pixels.size()), 1}, hist.data(), blocks.plan(), nullptr));
+  EXPECT_EQ(0, std::fetestexcept(FE_INVALID)) << "what a caller may have trapped";
   EXPECT_EQ(-1, hist.back());
   hist.pop_back();
   EXPECT_EQ(int(pixels.size()) - 4, std::accumulate(hist.begin(), hist.end(), 0));
@@ -135,12 +137,12 @@ TEST(HistogramPlan, RoundsLevelsToIntegers) {
   EXPECT_EQ(Levels({-1, 0, 0, 1, 2, 3, 4, 5, 6, 7, 8}), levelsOf(DataType16s, {-1.5, 8.5}, Ok, 11));
   EXPECT_EQ(Levels({0, 0, 1}), levelsOf(DataType16s, {0, 1}, WarnRoiClipped, 3));
   EXPECT_EQ(Levels({0, 0.25, 0.5, 0.75, 1}), levelsOf(DataType32f, {0, 1}, Ok, 5));
-}
-
-TEST(HistogramPlan, ChecksInOrder) {
   std::fesetround(FE_DOWNWARD);
   EXPECT_EQ(Levels({0, 1, 3, 5, 6, 8, 10}), levelsOf(DataType16s, {0, 10}, Ok, 7));
   std::fesetround(FE_TONEAREST);
+}
+
+TEST(HistogramPlan, ChecksInOrder) {
   int planSize = 7, bufferSize = 7;
   const auto sizes = [&](int dataType, RoiSize roi, std::vector<int> counts) {
     return olmiHistogramGetBufferSize(dataType, roi, counts.data(), int(counts.size()), 0, &planSize, &bufferSize);

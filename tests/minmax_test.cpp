@@ -2,6 +2,7 @@
 #include <olmi/statistics.h>
 
 #include <algorithm>
+#include <cfenv>
 #include <cmath>
 
 #include "tests/support.h"
@@ -92,7 +93,9 @@ TEST(MinMax, KeepsToItsRulesForNanAndInfinity) {
     float got[9], v[3], w[3];
     int x[3], y[3];
     const auto run = [&](auto function, int width, auto... results) {
+      std::feclearexcept(FE_ALL_EXCEPT);
       EXPECT_EQ(Ok, function(pixels.data(), 0, RoiSize{width, 2}, results...));
+      EXPECT_EQ(0, std::fetestexcept(FE_INVALID)) << "what a caller may have trapped";
     };
     run(olmiMin_32f_C1R, 3 * width, got), run(olmiMax_32f_C1R, 3 * width, got + 1);
     run(olmiMin_32f_C3R, width, v), run(olmiMax_32f_C3R, width, w), got[2] = v[2], got[3] = w[2];

@@ -1,6 +1,7 @@
 // Moments: the accumulator and its queries.
 #include <olmi/statistics.h>
 
+#include <cfenv>
 #include <cmath>
 
 #include "tests/support.h"
@@ -94,6 +95,14 @@ TEST(Moments, AddUpInAFixedOrder) {
   EXPECT_EQ(0x1.a0b7bda59478p+52, thirdMoment(olmiMoments64f_32f_C1R, 1, 1007));
   EXPECT_EQ(0x1.a0378523d3548p+52, thirdMoment(olmiMoments64f_32f_C3R, 3, 1007));
   EXPECT_EQ(0x1.a0be1562fcdccp+52, thirdMoment(olmiMoments64f_32f_AC4R, 4, 1007));
+}
+
+TEST(Moments, AlphaDoesntTrap) {
+  const float pixel[] = {1, 2, 3, INFINITY};
+  State state;
+  std::feclearexcept(FE_ALL_EXCEPT);
+  EXPECT_EQ(Ok, olmiMoments64f_32f_AC4R(pixel, 16, {1, 1}, state));
+  EXPECT_EQ(0, std::fetestexcept(FE_INVALID));
 }
 
 TEST(Moments, AnswerForTheirCentre) {

@@ -1,6 +1,7 @@
 // Sum, Mean and CountInRange.
 #include <olmi/statistics.h>
 
+#include <cfenv>
 #include <cmath>
 
 #include "tests/support.h"
@@ -147,7 +148,9 @@ TEST(CountInRange, LeavesNanOut) {
   } cases[] = {{-infinite, infinite, 4}, {0, 1, 2}, {NAN, 1, 3}, {0, NAN, 0}};
   for (const auto& c : cases) {
     int count = -1;
+    std::feclearexcept(FE_ALL_EXCEPT);
     EXPECT_EQ(Ok, olmiCountInRange_32f_C1R(pixels, sizeof pixels, {5, 1}, &count, c.lower, c.upper));
+    EXPECT_EQ(0, std::fetestexcept(FE_INVALID)) << "what a caller may have trapped";
     EXPECT_EQ(c.count, count) << c.lower << " to " << c.upper;
   }
 }
