@@ -117,9 +117,8 @@ void sumByEights(const float* const* rows, int64_t width, RowSums* result) {
       addTerms(sums[r][k], a, at[k]);
     }
     for (Doubles& x : at) x += 8;
-    i += 8 * C;
   };
-  while (i + 8 * C <= n) add([](const float* row, int64_t i) { return load<8>(row + i); });
+  for (; i + 8 * C <= n; i += 8 * C) add([](const float* row, int64_t i) { return load<8>(row + i); });
   if (i < n)
     add([=](const float* row, int64_t i) { return load<8>(row + i, firstLanes(std::max<int64_t>(n - i, 0))); });
 #pragma unroll
