@@ -81,9 +81,10 @@ void sumProducts(const Operands<S>& o, RoiSizeL size, const Put& put) {
   const Mask<Tap> mask{reinterpret_cast<const Tap*>(o.kernel.row(row) + column * channels), kw, kh, asInImage ? -1 : 1,
                        upwards ? o.kernel.step : -o.kernel.step};
   using Ready = std::conditional_t<channels == 1, Sum, ChannelTap<Vec<Sum, 64 / sizeof(Sum)>, Tap::period>>;
-  alignas(64) uint8_t memory[80 * 1024];
+  constexpr int room = 80 * 1024;
+  alignas(64) uint8_t memory[room];
   if constexpr (sizeof(S) > 1 || sizeof(Sum) > 4)  // there are few taps where bytes are summed in single precision
-    if (kw * kh > int64_t(sizeof memory / sizeof(Ready))) return sum(mask);
+    if (kw * kh > int64_t(room / sizeof(Ready))) return sum(mask);
   Ready* const ready = reinterpret_cast<Ready*>(memory);
   for (int64_t i = 0; i < kh; i++)
     for (int64_t j = 0; j < kw; j++) {
