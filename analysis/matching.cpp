@@ -70,7 +70,6 @@ Task planned(Measure measure, int algType, RoiSizeL image, RoiSizeL pattern) {
 StatusCode getBufferSize(const Task& t, const fourier::TileTransform& transform, int* bufferSize) {
   *bufferSize = 0;
   if (transform.error()) return transform.error();
-  using fourier::roundUp;
   const int64_t floats = sizeof(float), quotients = t.hasSums() ? t.piece.width * t.piece.height : 0;
   return report(transform.planBytes() + transform.initBytes() + transform.workBytes() + roundUp(quotients * floats) +
                     2 * roundUp(transform.floats() * floats) + 64,

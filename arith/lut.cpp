@@ -53,7 +53,7 @@ int64_t planBytes(int curve, int dataType, Layout layout, const int32_t* levelCo
   int64_t levels = 0;
   bool cubic = curve == Cubic;
   for (int i = 0; i < colours; i++) levels += levelCounts[i], cubic &= levelCounts[i] >= 4;
-  const int64_t copies = colours == 1 && curve == Stepped ? 8 * levels : (8 * levels + 63) / 64 * 64;
+  const int64_t copies = colours == 1 && curve == Stepped ? 8 * levels : roundUp(8 * levels);
   const int64_t bytes = 288;
   if (dataType == DataType8u) return bytes + 256 * colours;
   if (dataType == DataType32f) return bytes + copies + (curve == Stepped ? 0 : cubic ? 24 : 8) * (levels - colours);

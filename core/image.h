@@ -112,6 +112,9 @@ inline StatusCode steps(Step... step) {
 // Rows of so many bytes need a step of their own length at least.
 inline StatusCode rowsFit(int64_t step, int64_t bytes, StatusCode error = ErrStep) { return step < bytes ? error : Ok; }
 
+// A number of bytes, up to whole cache lines.
+constexpr int64_t roundUp(int64_t bytes) { return (bytes + 63) / 64 * 64; }
+
 // Where plans stand in a block of the caller: its first whole cache line.
 inline char* cacheLine(const void* block) {
   return reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(block) + 63) & ~uintptr_t(63));

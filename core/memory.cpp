@@ -4,6 +4,8 @@
 
 #include <limits>
 
+#include "core/image.h"
+
 #define TEXT_OF(x) #x
 #define TEXT(x) TEXT_OF(x)
 #define VERSION TEXT(OLMI_MAJOR) "." TEXT(OLMI_MINOR) "." TEXT(OLMI_UPDATE)
@@ -33,7 +35,7 @@ static T* allocate(Int width, Int height, int channels, Int* step) {
   if (width <= 0 || height <= 0) return nullptr;
   if (__builtin_mul_overflow(int64_t(width), int64_t(channels * sizeof(T)), &row) || row > limit / 64 * 64)
     return nullptr;
-  row = (row + 63) / 64 * 64;
+  row = olmi::roundUp(row);
   *step = Int(row);
   if (__builtin_mul_overflow(row, int64_t(height), &total) || total > limit) return nullptr;
   return static_cast<T*>(olmMalloc_L(total));

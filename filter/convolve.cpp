@@ -156,7 +156,6 @@ StatusCode choose(RoiSizeL first, RoiSizeL second, int dataType, int algType, Ta
 }
 
 StatusCode getBufferSize(const Task& t, int dataType, int channels, int* bufferSize) {
-  using fourier::roundUp;
   if (t.hasTiles()) {
     const fourier::TileTransform transform(channels, t.orders[0], t.orders[1]);
     return report(transform.error() ? -1 : tileBytes(transform), bufferSize);

@@ -12,9 +12,6 @@ struct Sizes {
   int64_t plan = 0, init = 0, work = 0;
 };
 
-// A number of bytes, up to whole cache lines.
-constexpr int64_t roundUp(int64_t bytes) { return (bytes + 63) / 64 * 64; }
-
 // The sizes for a vector of 2^order or of `length` points, complex or real.
 StatusCode sizesOfOrder(int order, int flag, bool real, Sizes* sizes);
 StatusCode sizesOfLength(int64_t length, int flag, bool real, Sizes* sizes);

@@ -41,7 +41,7 @@ class Tables {
   template <class E>
   E* take(int64_t n) {
     char* const table = next_;
-    next_ += (n * int64_t(sizeof(E)) + 63) / 64 * 64;
+    next_ += roundUp(n * int64_t(sizeof(E)));
     return reinterpret_cast<E*>(table);
   }
 
