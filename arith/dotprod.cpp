@@ -51,8 +51,10 @@ static void sumInOrder(RoiSizeL roi, Sources<T> src, double* result) {
   Vec<double, 4> sum = 0;
   for (int64_t y = 0; y < roi.height; y++) {
     const T *a = src.first.row(y), *b = src.second.row(y);
-    for (int64_t i = 0; i < 4 * roi.width; i += 4)
+    for (int64_t i = 0; i < 4 * roi.width; i += 4) {
+      fetchAhead(a + i), fetchAhead(b + i);
       sum = addProduct(sum, load<4>(a + i, firstLanes(3)), load<4>(b + i, firstLanes(3)));
+    }
   }
   store(result, sum, firstLanes(3));
 }

@@ -8,6 +8,7 @@
 #include "core/image.h"
 #include "core/math.h"
 #include "core/shuffle.h"
+#include "core/stream.h"
 
 // moments[channel][m + 4 * n] is the sum of x^m * y^n * value.
 struct MomentAccumulator {
@@ -56,7 +57,7 @@ void sumByTwos(const T* const* rows, int64_t width, RowSums* result) {
       for (int r = 0; r < 4; r++)
         __builtin_memcpy(reinterpret_cast<T*>(&v) + 2 * r, rows[4 * k + r] + x, 2 * sizeof(T));
     else
-      v = load<8>(rows[k] + x * C, firstLanes(2 * C));
+      fetchAhead(rows[k] + x * C), v = load<8>(rows[k] + x * C, firstLanes(2 * C));
     return to<double>(v);
   };
   Doubles all[vectors][4] = {}, at = C == 1 ? Doubles{0, 1, 0, 1, 0, 1, 0, 1} : load<8>(columnOf<C>.lane);

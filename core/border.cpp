@@ -73,6 +73,7 @@ static void writeRest(const Side& rest, uint8_t* dst, const uint8_t* src) {
   Line v = side.pixels(src);
   for (int64_t i = 0; i < last;) {
     i = std::min(i + side.piece, last);
+    fetchAhead(dst + side.to + i), fetchAhead(src + side.from + i);
     if (side.step) v = side.pixels(src, i);
     store(dst + side.to + i, v, side.written);
   }

@@ -95,6 +95,8 @@ static void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<c
       }
       const uint8_t* m = mask.first ? mask.row(y) : nullptr;
       auto step = [&](int64_t x, Lanes chosen) {
+        fetchAhead(d + x * to);
+        if (read) fetchAhead(s + x * from);
         if (m && !(chosen = lanesOf(load<64>(m + x, chosen) != 0))) return;
         store(d + x * to, result(s + x * from, lanesOf(chosen, from, read)), lanesOf(chosen, to, written));
       };

@@ -89,6 +89,7 @@ inline void choosePixels(const Test& test, RoiSizeL roi, Image<T> dst, Image<con
         const int64_t i = 3 * x + 64 * k, left = 3 * roi.width - i;
         if (left <= 0) break;
         const Lanes lanes = firstLanes(left);
+        fetchAhead(a.row(y) + i), fetchAhead(b.row(y) + i), fetchAhead(dst.row(y) + i);
         store(dst.row(y) + i, choose(chosen.word[k], load<64>(b.row(y) + i, lanes), load<64>(a.row(y) + i, lanes)),
               lanes);
       }

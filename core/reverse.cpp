@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/shuffle.h"
+#include "core/stream.h"
 
 namespace olmi {
 
@@ -65,7 +66,7 @@ static void reverseRow(uint8_t* dst, const uint8_t* src, const uint8_t* next, in
       else if (written == allLanes)
         store(dst + i + 64 * k, from.line[k]);
       else
-        store(dst + i + 64 * k, from.line[k], written);
+        fetchAhead(dst + i + 64 * k), store(dst + i + 64 * k, from.line[k], written);
   };
   // Long rows go by whole lines of memory after the first few pixels, if any pixel begins at one. 129 is 1 modulo 64
   // and 0 modulo 3: that many bytes are whole pixels of three channels, too.

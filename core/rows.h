@@ -174,6 +174,7 @@ template <int N, class Op, class D, class... S>
         for (int j = 0; j < together; j += N) {
           const auto result = results[j / N];
           if (keepsAlpha) {
+            for (int line = 0; line < N; line += 64 / sizeof(D)) fetchAhead(dst + i + first + j + line);
             store(dst + i + first + j, result, lanes);
             continue;
           }
