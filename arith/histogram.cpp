@@ -7,7 +7,7 @@
 
 #include "arith/count_values.h"
 #include "core/control.h"
-#include "core/vec.h"
+#include "core/shuffle.h"
 
 // Stands at the start of the caller's block; the levels follow it, channel after channel, as int32_t for integer images
 // and as float for float images.
@@ -173,11 +173,10 @@ void countByLevels(Image<const T> src, int channels, RoiSizeL roi, const Level* 
           for (int i = 0; i < N; i++) near[i] += v[i] < levels[near[i] + half] ? 0 : half;
         }
       }
-#pragma clang loop vectorize(disable)
-      for (int i = 0; i < n; i++) {
-        const int bin = near[i] - (v[i] < levels[near[i]]);
-        if (unsigned(bin) < unsigned(last)) hist[bin]++;
-      }
+      const auto level = load<N>(near);
+      store(near, level + (to<Level>(load<N>(v)) < gather(levels, level)));
+      for (int i = 0; i < n; i++)
+        if (unsigned(near[i]) < unsigned(last)) hist[near[i]]++;
     }
 }
 
