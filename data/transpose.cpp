@@ -89,14 +89,16 @@ void transposeTiles(Image<const uint8_t> src, Image<uint8_t> dst, RoiSizeL roi) 
       const Image<uint8_t> to{dst.row(left) + top * pixel, dst.step};
       if (width < T::columns || height < T::rows) {
         transposeThin<pixel>(from, to, width, height);
-      } else if (streams && top == y) {
-        // Rows far apart are more than the machine foresees: ask for their next lines.
-        if (x * pixel % 64 < T::rowBytes)
-          for (int i = 0; i < T::rows; i++) __builtin_prefetch(from.row(i) + 256);
-        transposeTile<pixel, true>(from, to);
-      } else {
-        transposeTile<pixel, false>(from, to);
+        continue;
       }
+      // Rows far apart are more than the machine foresees: ask for their next lines. For small pixels that costs more
+      // than it gives, unless the image is large.
+      if ((streams || pixel > 2) && x * pixel % 64 < T::rowBytes)
+        for (int i = 0; i < T::rows; i++) __builtin_prefetch(from.row(i) + 256);
+      if (streams && top == y)
+        transposeTile<pixel, true>(from, to);
+      else
+        transposeTile<pixel, false>(from, to);
     }
 }
 
