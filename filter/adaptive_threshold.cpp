@@ -33,7 +33,7 @@ struct Call {
 // Pieces of the work buffer, one after the other.
 class Memory {
  public:
-  explicit Memory(uint8_t* first) : next_(first) {}
+  explicit Memory(uint8_t* first) : next_(reinterpret_cast<uint8_t*>(cacheLine(first))) {}
   template <class T>
   T* take(int64_t count) {
     next_ += -reinterpret_cast<uintptr_t>(next_) % sizeof(T);
