@@ -118,6 +118,8 @@ TEST(Dct, Errors) {
   EXPECT_EQ(ErrNullPointer, olmiDCTFwdInit_32f(forward, {20, 4096}, nullptr));
   EXPECT_EQ(ErrPlanMismatch, olmiDCTFwd_32f_C1R(x, 80, x, 80, forward, work.data()));
   EXPECT_EQ(ErrSizeOverflow, olmiDCTInvInit_32f(inverse, {1, 1 << 26}, work.data()));
+  // The first side misses its buffer before the second is found too long.
+  EXPECT_EQ(ErrNullPointer, olmiDCTInvInit_32f(inverse, {4096, 1 << 25 | 1}, nullptr));
 }
 
 }  // namespace

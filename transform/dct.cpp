@@ -185,8 +185,9 @@ StatusCode initialise(Tag tag, void* block, RoiSize roi, uint8_t* buffer) {
   auto image = new (next) ImagePlan{};  // without its tag until it is complete
   next += 64;
   ImageSizes s;
-  if (StatusCode error = measure(roi, &s)) return error;
-  if (s.total.init && !buffer) return ErrNullPointer;
+  const StatusCode error = measure(roi, &s);
+  if (!buffer && (s.x.init || s.y.init)) return ErrNullPointer;
+  if (error) return error;
 
   const auto axis = [&](int n, const Sizes& part) {
     Axis axis{n, 0, nullptr, nullptr};
