@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cfenv>
 #include <climits>
 #include <cmath>
 #include <complex>
@@ -280,6 +281,19 @@ TEST(Fourier, ResultsDontDependOnAddresses) {
             << form->name << ", " << offset << " floats after a line, row " << y;
     }
   }
+}
+
+// A caller may have overflows trapped, and its blocks may hold anything before.
+TEST(Fourier, DoesntTrap) {
+  float image[46], spectrum[46];
+  for (int i = 0; i < 46; i++) image[i] = float(i * i % 17);
+  std::vector<uint8_t> plan(4096, 0x7f), work(4096, 0x7f);
+  ASSERT_EQ(Ok, dftForms[1].plan({46, 1}, FftNoDiv, &plan, &work));
+  feclearexcept(FE_ALL_EXCEPT);
+  feenableexcept(FE_INVALID | FE_OVERFLOW);
+  const StatusCode status = dftForms[1].forward(image, sizeof image, spectrum, sizeof spectrum, plan, work);
+  fedisableexcept(FE_ALL_EXCEPT);
+  EXPECT_EQ(Ok, status);
 }
 
 // The sizes are part of the interface.

@@ -43,10 +43,11 @@ float* writeRoots(float* to, int radix) {
 }
 
 Roots writeRoots(int64_t n, int64_t count, Memory& memory) {
+  const int64_t fineCount = std::min<int64_t>((count + 7) / 8 * 8, 1024);  // they are read in whole groups
   auto coarse = memory.take<float>(2 * ((count + 1023) / 1024));
-  auto fine = memory.take<float>(2 * std::min<int64_t>(count + 7, 1024));
+  auto fine = memory.take<float>(2 * fineCount);
   for (int64_t k = 0; k < count; k += 1024) writeRoot(coarse + k / 512, coarse + k / 512 + 1, k, n);
-  for (int64_t k = 0; k < std::min<int64_t>(count, 1024); k++) {
+  for (int64_t k = 0; k < fineCount; k++) {
     float* to = fine + k / 8 * 16 + k % 8;
     writeRoot(to, to + 8, k, n);
   }
