@@ -53,9 +53,7 @@ inline void slidingSumsOf(const Samples& samples, int64_t n, int64_t width, cons
 // Exact sums of integers that stand in memory.
 template <int channels, class Sum, class T, class End>
 inline void slidingSums(const T* row, int64_t n, int64_t width, const End& end) {
-  const auto samples = [=](int64_t i, Lanes lanes) {
-    return to<Sum>(lanes == allLanes ? load<16>(row + i) : load<16>(row + i, lanes));
-  };
+  const auto samples = [=](int64_t i, Lanes lanes) { return to<Sum>(get<16>(row + i, lanes)); };
   slidingSumsOf<channels, Sum>(samples, n, width, end);
 }
 

@@ -190,6 +190,19 @@ inline void store(Element<V>* p, V v, Lanes lanes) {
   }
 }
 
+// Reads or writes the chosen lanes. All of them cost less without a mask.
+template <int N, class T>
+[[gnu::always_inline]] inline Vec<T, N> get(const T* p, Lanes lanes) {
+  return lanes == allLanes ? load<N>(p) : load<N>(p, lanes);
+}
+template <class V>
+[[gnu::always_inline]] inline void put(Element<V>* p, V v, Lanes lanes) {
+  if (lanes == allLanes)
+    store(p, v);
+  else
+    store(p, v, lanes);
+}
+
 // Writes whole cache lines past the caches. p stands at a multiple of 64; call streamFence() when all is written.
 template <class V>
 inline void stream(Element<V>* p, V v) {

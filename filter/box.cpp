@@ -199,7 +199,7 @@ void filter(const FilterCall<T>& c) {
   const bool isSmall = c.mask.width == c.mask.height && (c.mask.width == 3 || c.mask.width == 5 || c.mask.width == 7);
   // These means of bytes are the nearest integers however the processor is set.
   const ControlScope nearest(0, sizeof(T) == 1 && channels == 1 && isSmall ? roundingField : 0);
-  const ControlScope noTraps(std::is_same_v<T, float> ? maskAll : 0);  // whole registers are added, and alpha
+  const NoTraps<T> noTraps;  // whole registers are added, and alpha
   if (c.mask.width == 3 && c.mask.height == 3) return meanOfFew<3>(c, waiting);
   if (c.mask.width == 5 && c.mask.height == 5) return meanOfFew<5>(c, waiting);
 

@@ -331,7 +331,7 @@ template <int known, class Finish>
     for (int q = 0; q < R; q++) {
       if (q >= present) break;
       const Line pixels = packQuarters<uint8_t>(words(first[q]), words(second[q]));
-      lanes == allLanes ? store(dst.row(y + q) + x, pixels) : store(dst.row(y + q) + x, pixels, lanes);
+      put(dst.row(y + q) + x, pixels, lanes);
     }
   };
 

@@ -60,19 +60,6 @@ template <int size, int N, class T, class Row, class Column>
   }
 }
 
-// Reads or writes the chosen lanes. All of them cost less without a mask.
-template <int N, class T>
-[[gnu::always_inline]] inline Vec<T, N> get(const T* p, Lanes lanes) {
-  return lanes == allLanes ? load<N>(p) : load<N>(p, lanes);
-}
-template <class V>
-[[gnu::always_inline]] inline void put(Element<V>* p, V v, Lanes lanes) {
-  if (lanes == allLanes)
-    store(p, v);
-  else
-    store(p, v, lanes);
-}
-
 // What results may replace: all lanes but alpha's.
 inline Lanes storedLanes(Layout layout) { return layout.keepsAlpha ? 0x7777777777777777 : allLanes; }
 

@@ -50,7 +50,7 @@ void eachWindow(const Call<T>& c, const Row& row) {
   const auto changes = [](const T* in, const T* out, const auto& change) {
     return [=](int64_t i, Lanes lanes) {
       const auto at = [=](const T* row) {
-        auto v = lanes == allLanes ? load<N>(row + i) : load<N>(row + i, lanes);
+        auto v = get<N>(row + i, lanes);
         if constexpr (hasMarks) v = __builtin_elementwise_abs(v) < 0x1p63f ? v : INFINITY;
         return to<Sum>(v);
       };

@@ -55,7 +55,7 @@ void sumRows(Image<const T> src, const Coverage& y, int64_t j, int64_t n, float*
       const float w = row == first ? low : row == end - 1 ? high : 1;
       sum = fma(reals<T, lanes>(src.row(row) + i, chosen), w, sum);
     }
-    chosen == allLanes ? store(out + i, sum) : store(out + i, sum, chosen);  // a masked store takes longer
+    put(out + i, sum, chosen);
   }
 }
 

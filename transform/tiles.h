@@ -75,7 +75,8 @@ inline void fillTile(Image<const T> src, RoiSizeL size, Image<float> tile, RoiSi
   for (int64_t y = 0; y < tileSize.height; y++) {
     float* const row = tile.row(y);
     const int64_t n = y < size.height ? size.width : 0;
-    for (int64_t x = 0; x < n && channels > 1; x++) row[x] = float(load<1>(src.row(y) + x * channels)[0]);
+    if constexpr (channels > 1)
+      for (int64_t x = 0; x < n; x++) row[x] = float(load<1>(src.row(y) + x * channels)[0]);
     std::fill(row + n, row + tileSize.width, 0.0f);
   }
 }

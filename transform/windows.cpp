@@ -64,29 +64,24 @@ struct Ellipse {
 
     const Ellipse e = *this;  // which no store to the line changes
     const int64_t half = width / 2;
+    const auto inUse = [=](int64_t x) { return half - x < 16 ? firstLanes(half - x) : allLanes; };
     const auto distance = [=](int64_t x) {
       const Floats dx = e.toMiddle(x);
       return sqrt(dx * dx + ySquare);
     };
     // Root and cosine take a loop each: together they are so long that the machine doesn't see the next root in time.
     if (family == Hamming)
-      for (int64_t x = outside; x < half; x += 16) put(e.line + x, (e.a - distance(x)) * e.scale, firstLanes(half - x));
+      for (int64_t x = outside; x < half; x += 16) put(e.line + x, (e.a - distance(x)) * e.scale, inUse(x));
     for (int64_t x = e.outside; x < half; x += 16) {
-      const int64_t count = std::min<int64_t>(half - x, 16);
-      const Lanes lanes = firstLanes(count);
-      const Floats weight = e.family == Bartlett ? 1 - distance(x) * e.scale : hamming(load<16>(e.line + x, lanes));
+      const Lanes lanes = inUse(x);
+      const Floats weight = e.family == Bartlett ? 1 - distance(x) * e.scale : hamming(get<16>(e.line + x, lanes));
       put(e.line + x, weight, lanes);
-      put(e.line + e.width - 16 - x, shuffle(weight, weight, [](int i) { return 15 - i; }), lanes << (16 - count));
+      put(e.line + e.width - 16 - x, shuffle(weight, weight, [](int i) { return 15 - i; }),
+          lanes << std::max<int64_t>(16 - (half - x), 0));
     }
     if (width % 2) line[half] = middle;
   }
   Floats toMiddle(int64_t x) const { return a - to<float>(numbered<Vec<int32_t, 16>>() + int32_t(x)); }
-  static void put(float* p, Floats v, Lanes lanes) {
-    if ((lanes & 0xffff) == 0xffff)
-      store(p, v);
-    else
-      store(p, v, lanes);
-  }
 
   // 0.54 - 0.46 cos(angle) for angles from 0 to pi: the cosine is the sine of what is missing to a quarter turn.
   static Floats hamming(Floats angle) {
