@@ -32,63 +32,48 @@ void fill(Family family, float* line, int64_t n) {
 }
 
 // Weights that depend on the distance from the middle: ellipses in the shape of the image have the same all around.
-// The line holds those of the pair of rows before, which lies further out.
-struct Ellipse {
-  Family family;
-  int64_t width;
-  float a, b;  // half the sides
-  float scale;
-  float* line;
-  int64_t outside;  // pixels at either end of a row that lie outside the ellipse, whose weights are those of its edge
+// These are those of a row, 64 after 64, from its end to the middle.
+class EllipticRow {
+ public:
+  using Weights = Vec<float, 64>;
 
-  Ellipse(Family family, RoiSizeL roi, float* line)
+  EllipticRow(Family family, RoiSizeL roi, int64_t y)
       : family(family),
-        width(roi.width),
         a(float(roi.width) / 2),
-        b(float(roi.height) / 2),
         scale(float((family == Bartlett ? 2 : 2 * M_PI) / double(roi.width))),
-        line(line),
-        outside(width / 2) {
-    std::fill_n(line, width, family == Bartlett ? 0 : hamming(0)[0]);
+        dx(a - numbered<Weights>()) {
+    const float b = float(roi.height) / 2, dy = b - float(y), ratio = a / b;
+    xScale = 1 / (a * a), yPart = dy * dy * (1 / (b * b)), ySquare = dy * dy * (ratio * ratio);
+    distance = sqrt(dx * dx + ySquare);
   }
 
-  // Of an odd width the middle has a weight of its own.
-  void fillRow(int64_t y, float middle) {
-    const float dy = b - float(y), ratio = a / b, ySquare = dy * dy * (ratio * ratio);
-    const float xScale = 1 / (a * a), yPart = dy * dy * (1 / (b * b));
-    for (Lanes inside = allLanes; inside & 1;) {
-      const Floats dx = toMiddle(outside - 16);
-      inside = lanesOf(dx * dx * xScale + yPart < 1) & ~firstLanes(std::max<int64_t>(16 - outside, 0));
-      outside -= __builtin_popcountll(inside);
+  Weights next() {
+    // Outside the ellipse that fills the image all have the weight of its edge.
+    const Lanes inside = isInside ? allLanes : lanesOf(dx * dx * xScale + yPart < 1);
+    isInside = inside >> 63;
+    Weights weights = family == Bartlett ? 0 : hamming(0);
+    if (inside) {
+      const Weights inner = family == Bartlett ? 1 - distance * scale : hamming((a - distance) * scale);
+      weights = inside == allLanes ? inner : choose(inside, inner, weights);
     }
-
-    const Ellipse e = *this;  // which no store to the line changes
-    const int64_t half = width / 2;
-    const auto inUse = [=](int64_t x) { return half - x < 16 ? firstLanes(half - x) : allLanes; };
-    const auto distance = [=](int64_t x) {
-      const Floats dx = e.toMiddle(x);
-      return sqrt(dx * dx + ySquare);
-    };
-    // Root and cosine take a loop each: together they are so long that the machine doesn't see the next root in time.
-    if (family == Hamming)
-      for (int64_t x = outside; x < half; x += 16) put(e.line + x, (e.a - distance(x)) * e.scale, inUse(x));
-    for (int64_t x = e.outside; x < half; x += 16) {
-      const Lanes lanes = inUse(x);
-      const Floats weight = e.family == Bartlett ? 1 - distance(x) * e.scale : hamming(get<16>(e.line + x, lanes));
-      put(e.line + x, weight, lanes);
-      put(e.line + e.width - 16 - x, shuffle(weight, weight, [](int i) { return 15 - i; }),
-          lanes << std::max<int64_t>(16 - (half - x), 0));
-    }
-    if (width % 2) line[half] = middle;
+    // The next roots are slow. They are on their way while these weights are in use.
+    dx -= 64;
+    distance = sqrt(dx * dx + ySquare);
+    return weights;
   }
-  Floats toMiddle(int64_t x) const { return a - to<float>(numbered<Vec<int32_t, 16>>() + int32_t(x)); }
 
+ private:
   // 0.54 - 0.46 cos(angle) for angles from 0 to pi: the cosine is the sine of what is missing to a quarter turn.
-  static Floats hamming(Floats angle) {
-    const Floats x = angle - 1.5703125f - 4.8375130e-4f - 7.5495336e-8f, z = x * x;
-    const Floats sine = x + z * x * (((2.6300338e-6f * z - 1.9820665e-4f) * z + 0.0083332155f) * z - 0.16666666f);
+  static Weights hamming(Weights angle) {
+    const Weights x = angle - 1.5703125f - 4.8375130e-4f - 7.5495336e-8f, z = x * x;
+    const Weights sine = x + z * x * (((2.6300338e-6f * z - 1.9820665e-4f) * z + 0.0083332155f) * z - 0.16666666f);
     return 0.54f + 0.46f * sine;
   }
+
+  Family family;
+  float a, scale, xScale, yPart, ySquare;  // a is half the width
+  Weights dx, distance;                    // to the middle
+  bool isInside = false;                   // from here to the middle
 };
 
 // Integers are rounded as the processor is set.
@@ -107,13 +92,34 @@ struct Images {
   Image<T> dst;
   RoiSizeL roi;
 
-  // Rows `first` and `last`. The weight of a whole row, if there is one, comes first.
+  // The weight of the whole row, if there is one, comes first.
   template <class... Weight>
-  void multiplyRows(int64_t first, int64_t last, const float* line, Weight... ofRow) const {
+  void multiplyRow(int64_t y, const float* line, Weight... ofRow) const {
     const auto weighted = [=](auto x, auto weight) { return result<T>((to<float>(x) * ... * ofRow) * weight); };
-    const int64_t apart = last - first;
-    mapRows(weighted, C1, {roi.width, apart ? 2 : 1}, Image<T>{dst.row(first), apart * dst.step},
-            Image<const T>{src.row(first), apart * src.step}, Image<const float>{line, 0});
+    mapRows(weighted, C1, {roi.width, 1}, Image<T>{dst.row(y), 0}, Image<const T>{src.row(y), 0},
+            Image<const float>{line, 0});
+  }
+
+  // 64 pixels, or the chosen ones of them.
+  template <class... Chosen>
+  void multiplyPixels(int64_t x, int64_t y, Vec<float, 64> weights, Chosen... lanes) const {
+    store(dst.row(y) + x, result<T>(to<float>(load<64>(src.row(y) + x, lanes...)) * weights), lanes...);
+  }
+
+  // Rows y and height - 1 - y, except the middle of an odd width. Each weight serves four pixels.
+  void multiplyEllipse(Family family, int64_t y) const {
+    EllipticRow row(family, roi, y);
+    const auto multiply = [&](int64_t x, auto... lanes) {
+      const auto weights = row.next(), mirrored = shuffle(weights, weights, [](int i) { return 63 - i; });
+      for (int64_t at : {y, roi.height - 1 - y}) {
+        multiplyPixels(x, at, weights, lanes...);
+        multiplyPixels(roi.width - 64 - x, at, mirrored, __builtin_bitreverse64(lanes)...);
+      }
+    };
+    const int64_t half = roi.width / 2;
+    int64_t x = 0;
+    for (; x + 64 <= half; x += 64) multiply(x);
+    if (x < half) multiply(x, firstLanes(half - x));
   }
 };
 
@@ -127,24 +133,25 @@ StatusCode bufferSize(int type, RoiSizeL roi, int* bufferSize) {
 }
 
 template <class T>
-StatusCode window(Family family, bool separable, const Images<T>& images, uint8_t* buffer) {
-  const auto& [src, dst, roi] = images;
+StatusCode window(Family family, bool separable, Images<T> images, uint8_t* buffer) {
+  const auto [src, dst, roi] = images;
   if (StatusCode error = firstError(pointers(src.first, dst.first, buffer), sides(roi), steps(src.step, dst.step)))
     return error;
   char* memory = cacheLine(buffer);
   const auto row = reinterpret_cast<float*>(memory), column = reinterpret_cast<float*>(memory + lineBytes(roi.width));
-  fill(family, row, roi.width), fill(family, column, roi.height);
+  // Windows of ellipses have these weights in the middle of odd sides only.
+  if (separable || roi.height % 2) fill(family, row, roi.width);
+  if (separable || roi.width % 2) fill(family, column, roi.height);
   if (separable) {
-    for (int64_t y = 0; y < roi.height; y++) images.multiplyRows(y, y, row, column[y]);
+    for (int64_t y = 0; y < roi.height; y++) images.multiplyRow(y, row, column[y]);
     return Ok;
   }
-  // The middle row comes first: then its line is free for the others, which come in pairs.
-  if (roi.height % 2) images.multiplyRows(roi.height / 2, roi.height / 2, row);
-  Ellipse ellipse(family, roi, row);
   for (int64_t y = 0; y < roi.height / 2; y++) {
-    ellipse.fillRow(y, column[y]);
-    images.multiplyRows(y, roi.height - 1 - y, row);
+    images.multiplyEllipse(family, y);
+    if (roi.width % 2)
+      for (int64_t at : {y, roi.height - 1 - y}) images.multiplyPixels(roi.width / 2, at, column[y], Lanes(1));
   }
+  if (roi.height % 2) images.multiplyRow(roi.height / 2, row);
   return Ok;
 }
 
