@@ -1,5 +1,6 @@
 #include <olmi/frequency.h>
 
+#include <cfenv>
 #include <complex>
 
 #include "tests/support.h"
@@ -103,6 +104,17 @@ TEST(Spectra, Products) {
       ASSERT_EQ(Ok, form.inPlace(a.pixels, a.step, b.pixels, b.step, size));
       expectImage(b, result);
     }
+}
+
+TEST(Spectra, ProductsLetNoAlphaTrap) {
+  std::vector<float> a(4 * 21, 1e30f), dst(4 * 21, 7);
+  for (int i = 0; i < 4 * 21; i++)
+    if (i % 4 < 3) a[i] = 2;
+  feenableexcept(FE_OVERFLOW | FE_INVALID);
+  const StatusCode status = olmiMulPack_32f_AC4R(a.data(), 336, a.data(), 336, dst.data(), 336, {21, 1});
+  fedisableexcept(FE_ALL_EXCEPT);
+  EXPECT_EQ(Ok, status);
+  EXPECT_TRUE(dst[0] == 4 && dst[4] == 0 && dst[8] == 8 && dst[11] == 7);
 }
 
 TEST(Spectra, LengthAndAngle) {

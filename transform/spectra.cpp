@@ -1,6 +1,8 @@
 // Spectra: between their packed and their whole form, products, length and angle of complex numbers.
 #include <olmi/frequency.h>
 
+#include <algorithm>
+
 #include "arith/vector_math.h"
 #include "core/control.h"
 #include "core/rows.h"
@@ -81,40 +83,63 @@ StatusCode unpack(Image<const float> src, RoiSize roi, Image<Complex32f> dst) {
   return Ok;
 }
 
-// Products. In a register, pixels of real parts and of imaginary ones stand by turns.
-template <bool conjugates>
-struct Product {
-  int channels, floats;  // of as many whole pairs as a register holds
-  Lanes chosen;
-  Vec<int, 16> re, im, partner;
-  Floats sign;
-
-  explicit Product(Layout layout)
-      : channels(layout.channels),
-        floats(16 / (2 * channels) * 2 * channels),
-        chosen(firstLanes(floats) & (layout.keepsAlpha ? 0x7777 : allLanes)) {
-    for (int i = 0; i < 16; i++) {
-      const bool imaginary = i / channels % 2;
-      re[i] = imaginary ? i - channels : i, im[i] = re[i] + channels;
-      partner[i] = imaginary ? re[i] : im[i];
-      sign[i] = imaginary == conjugates ? -1 : 1;
-    }
-  }
-  Floats operator()(Floats a, Floats b) const {
-    const Floats real = pick(a, re), imaginary = pick(a, im), other = pick(b, partner);
-    return conjugates ? fma(real * sign, b, imaginary * other) : fma(real, b, imaginary * other * sign);
-  }
-  Complex32f operator()(Complex32f a, Complex32f b) const {
-    if (conjugates) b = conjugate(b);
-    return {a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re};
+// In packed rows pixels of real parts and of imaginary ones stand by turns. How far it is from each to the other part,
+// for five registers that begin at any part:
+struct ToPartner {
+  int at[88];
+  constexpr explicit ToPartner(int channels) : at() {
+    for (int i = 0; i < 88; i++) at[i] = i / channels % 2 ? -channels : channels;
   }
 };
+constexpr ToPartner toPartner[] = {ToPartner(1), ToPartner(2), ToPartner(3), ToPartner(4)};
 
-// Four pixels without their alphas. No part of a pixel lies in another cache line than the rest, as it may with a
-// single store, which is slow then.
-void storePixels(float* p, Floats pixels) {
-  const auto at = reinterpret_cast<uint8_t*>(p);
-  storeQuarters({at, at + 16, at + 32, at + 48}, bits<uint8_t>(pixels), 7);
+// Three registers of a row, of which `here` is at work.
+struct Stretch {
+  Floats before, here, after;
+
+  void advance(Floats next) { before = here, here = after, after = next; }
+  // Lanes of `here`, or up to four to either side of it.
+  Floats at(Vec<int, 16> places) const { return pick(here, choose(0xf000, before, after), places); }
+};
+
+// The products of the numbers from `begin` to `end`. All is read and written by whole cache lines, if the rows allow
+// it: that is worth the search for partners in the next line. A line is read before the one in front of it is written,
+// so that rows may be multiplied in place.
+template <bool conjugates>
+[[gnu::noinline]] void multiplyPairs(Layout layout, int64_t begin, int64_t end, const float* a, const float* b,
+                                     float* dst) {
+  using Places = Vec<int, 16>;
+  int64_t i = begin - reinterpret_cast<uintptr_t>(dst + begin) % 64 / 4;
+  const bool keepsAlpha = layout.keepsAlpha;
+  const Lanes written = keepsAlpha ? std::rotr(rows::colours, i % 4) : allLanes;
+  const auto upTo = [=](int64_t i) { return firstLanes(std::max<int64_t>(end - i, 0)); };
+  const Lanes head = upTo(i) & ~firstLanes(begin - i);
+  Stretch x{0, 0, load<16>(a + i, head)}, y{0, 0, load<16>(b + i, head)};
+
+  const auto multiply = [&](Places partner, Lanes inUse, Lanes next) __attribute__((always_inline)) {
+    x.advance(get<16>(a + i + 16, next)), y.advance(get<16>(b + i + 16, next));
+    const auto places = partner + numbered<Places>(), isReal = partner > 0;
+    const Floats other = x.at(places), real = isReal ? x.here : other, imaginary = isReal ? other : x.here;
+    const Floats cross = imaginary * y.at(places);
+    if (keepsAlpha) fetchAhead(dst + i);
+    put(dst + i, conjugates ? fma(isReal ? real : -real, y.here, cross) : fma(real, y.here, isReal ? -cross : cross),
+        inUse & written);
+    i += 16;
+  };
+  const int* partner = toPartner[layout.channels - 1].at + (i - begin + 48) % (2 * layout.channels);
+  multiply(load<16>(partner), head, upTo(i + 16));
+  // After three registers the parts stand as they did, in every layout.
+  const Places three[] = {load<16>(partner + 16), load<16>(partner + 32), load<16>(partner + 48)};
+  while (i + 64 <= end)
+#pragma unroll
+    for (Places places : three) multiply(places, allLanes, allLanes);
+  while (i < end) multiply(load<16>(partner += 16), upTo(i), upTo(i + 16));
+}
+
+template <bool conjugates>
+Complex32f product(Complex32f a, Complex32f b) {
+  if (conjugates) b = conjugate(b);
+  return {a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re};
 }
 
 // The destination may be one of the sources: both numbers of a pair are read before they are written.
@@ -123,36 +148,18 @@ StatusCode multiply(Layout layout, Image<const float> a, Image<const float> b, I
   if (StatusCode error =
           firstError(pointers(a.first, b.first, dst.first), steps(a.step, b.step, dst.step), size(wide(roi))))
     return error;
-  const Product<conjugates> product(layout);
+  const ControlScope scope(layout.keepsAlpha ? maskAll : 0);  // for alphas, which may hold anything
   const int pixel = layout.channels;
   const auto [w, h] = wide(roi);
-  const int64_t end = ((w - 1) / 2 * 2 + 1) * pixel;
-  // Three channels leave a register partly filled. It is stored whole, which is much faster, and the next one puts
-  // right what stands behind its pairs; but not where that is a source, too.
-  const bool inPlace = dst.first == a.first || dst.first == b.first;
-  const bool wholeStores = product.floats == 16 || !inPlace;
   for (int64_t y = 0; y < h; y++) {
-    const float *first = a.row(y), *second = b.row(y);
-    float* const to = dst.row(y);
-    int64_t i = pixel;
-    for (; wholeStores && i + 16 <= end; i += product.floats) {
-      const Floats numbers = product(load<16>(first + i), load<16>(second + i));
-      if (layout.keepsAlpha)
-        storePixels(to + i, numbers);
-      else
-        store(to + i, numbers);
-    }
-    for (; i < end; i += product.floats) {
-      const Lanes lanes = product.chosen & firstLanes(end - i);
-      store(to + i, product(load<16>(first + i, lanes), load<16>(second + i, lanes)), lanes);
-    }
+    multiplyPairs<conjugates>(layout, pixel, ((w - 1) / 2 * 2 + 1) * pixel, a.row(y), b.row(y), dst.row(y));
     // The first column, and the last of an even width, have their pairs below each other.
     for (int64_t x = 0; x < w; x += w % 2 ? w : w - 1)
       for (int64_t i = x * pixel; i < x * pixel + layout.colours(); i++)
         if (y == 0 || (y == h - 1 && h % 2 == 0)) {
           dst.row(y)[i] = a.row(y)[i] * b.row(y)[i];
         } else if (y % 2 == 0) {
-          const Complex32f z = product(Complex32f{a.row(y - 1)[i], a.row(y)[i]}, {b.row(y - 1)[i], b.row(y)[i]});
+          const Complex32f z = product<conjugates>({a.row(y - 1)[i], a.row(y)[i]}, {b.row(y - 1)[i], b.row(y)[i]});
           dst.row(y - 1)[i] = z.re, dst.row(y)[i] = z.im;
         }
   }
