@@ -78,7 +78,7 @@ struct WindowSums {
   int64_t rows, distance;
   Mask<K> mask;
   T start;
-  const Put& put;
+  Put put;
   Extent extent;
   int phase = 0;  // of the taps for a single register
 
@@ -115,31 +115,51 @@ struct WindowSums {
       if (y + q < rows) finish(y + q, x, lanes, sums[q]);
   }
 
-  // The same for rows up to `end`, for masks of R rows that all exist: results that are complete make room for the next
-  // ones.
-  template <int R>
+  // The same for rows up to `end` that all exist, for low masks: results that are complete make room for the next ones.
+  bool isLow() const { return (mask.height == 3 || (fits5 && mask.height == 5)) && (Order::byRows || mask.width <= 8); }
   [[gnu::always_inline]] void slide(int64_t y, int64_t end, int64_t x, ManyLanes lanes) const {
+    if constexpr (fits5) {
+      if (mask.height == 5) return slideRows<5>(y, end, x, lanes);
+      if (mask.width == 3) return slideRows<3, 3>(y, end, x, lanes);
+    }
+    slideRows<3>(y, end, x, lanes);
+  }
+
+ private:
+  // Whether code is made for the first, the last and all other rows of a mask, so that nothing is asked on the way.
+  static constexpr bool inPhases = Order::chain && registers > 1;
+  // Whether the sums of five rows leave registers for the rest.
+  static constexpr bool fits5 = Order::chain && registers == 4;
+
+  using V = Vec<T, N>;
+  template <int first, int last>
+  using Results = std::integer_sequence<int, first, last>;
+
+  // Sliding down with R rows. Taps whose number is known stay in registers, too.
+  template <int R, int columns = 0>
+  [[gnu::always_inline]] void slideRows(int64_t y, int64_t end, int64_t x, ManyLanes lanes) const {
+    WindowSums self = *this;  // which no store changes: reading it again would have to wait for them
+    K held[R * columns + 1];
+    if constexpr (columns > 0) {
+#pragma unroll
+      for (int i = 0; i < R * columns; i++)
+        held[i] = Image<const K>{mask.first, mask.step}.row(i / columns)[i % columns * mask.next];
+      self.mask = {held, columns, R};
+    }
     V sums[R][registers] = {};
-    const K* const lastTaps = Image<const K>{mask.first, mask.step}.row(R - 1);
     Image<const S> row{windows.row(y) + x, windows.step};
     for (int64_t r = y; r < end + R - 1; r++, row.first = row.row(1)) {
       prefetch(row.first);
 #pragma unroll
       for (int q = 0; q < R; q++)
 #pragma unroll
-        for (int v = 0; v < registers; v++) sums[q][v] = q + 1 < R ? sums[q + 1][v] : V(start);
-      add(Results<0, R - 1>(), sums, row.first, x, lastTaps, lanes, R - 1, r == extent.top, 0, mask.width);
-      if (r >= y + R - 1) finish(r - R + 1, x, lanes, sums[0]);
+        for (int v = 0; v < registers; v++) sums[q][v] = q + 1 < R ? sums[q + 1][v] : V(self.start);
+      const K* const lastTaps = Image<const K>{self.mask.first, self.mask.step}.row(R - 1);
+      self.template add<columns>(Results<0, R - 1>(), sums, row.first, x, lastTaps, lanes, R - 1, r == extent.top, 0,
+                                 self.mask.width);
+      if (r >= y + R - 1) self.finish(r - R + 1, x, lanes, sums[0]);
     }
   }
-
- private:
-  // Whether code is made for the first, the last and all other rows of a mask, so that nothing is asked on the way.
-  static constexpr bool inPhases = Order::chain && registers > 1;
-
-  using V = Vec<T, N>;
-  template <int first, int last>
-  using Results = std::integer_sequence<int, first, last>;
 
   // Asks for what the next block but one reads of a row.
   [[gnu::always_inline]] static void prefetch(const S* row) {
@@ -171,7 +191,7 @@ struct WindowSums {
 
   // Adds the products of the columns from `begin` to `end` of a row of the source to the results from `first` to
   // `last`. It is row r in the window of result 0, where it meets `taps`, r - 1 in that of result 1, and so on.
-  template <int first, int last>
+  template <int columns = 0, int first, int last>
   [[gnu::always_inline]] void add(Results<first, last>, V (*sums)[registers], const S* row, int64_t x, const K* taps,
                                   ManyLanes lanes, int64_t r, bool isTop, int64_t begin, int64_t end) const {
     const int64_t next = isReady<K> && !std::is_arithmetic_v<K> ? 1 : mask.next;  // known, for shorter addresses
@@ -187,8 +207,7 @@ struct WindowSums {
       return to<T>(load<N>(p, Lanes(lanes) & there));
     };
     if constexpr (Order::chain) {
-#pragma nounroll
-      for (int64_t j = begin; j < end; j++) {
+      const auto column = [&](int64_t j) __attribute__((always_inline)) {
         V s[registers];
 #pragma unroll
         for (int v = 0; v < registers; v++) s[v] = samples(j, v);
@@ -199,11 +218,15 @@ struct WindowSums {
 #pragma unroll
           for (int v = 0; v < registers; v++) sums[q][v] = fma(s[v], factor(tap, v), sums[q][v]);
         }
-      }
+      };
+#pragma unroll
+      for (int j = 0; j < columns; j++) column(j);
+#pragma nounroll
+      for (int64_t j = begin + columns; j < end; j++) column(j);
     } else {
       constexpr int together = std::is_arithmetic_v<K> && registers > 1 ? 2 : 1;  // which have taps in common
-      const auto group = [&](auto columns) __attribute__((always_inline)) {
-        constexpr int m = decltype(columns)::value;
+      const auto group = [&](auto taken) __attribute__((always_inline)) {
+        constexpr int m = decltype(taken)::value;
 #pragma unroll
         for (int v = 0; v < registers; v += together) {
           Vec<T, N * together> s[m];
@@ -257,7 +280,7 @@ template <class Order, class T, class S, class K, class Put>
     if (to - from >= W && (isReady<K> || mask.height >= 4)) {
       left = from, right = to;
       const WindowSums<Order, registers, T, S, K, Put> sums{windows, rows, distance, mask, start, put, extent};
-      const bool isLow = isReady<K> && mask.height == 3 && (Order::byRows || mask.width <= 8);
+      const bool isLow = isReady<K> && sums.isLow();
       const int64_t complete = std::min(rows, extent.bottom - mask.height + 1);
       for (int64_t y = 0, below; y < rows; y = below) {
         const bool slides = isLow && y >= extent.top && y < complete, isSingle = isReady<K> && mask.height < 4;
@@ -267,7 +290,7 @@ template <class Order, class T, class S, class K, class Put>
           const auto lanes = ~ManyLanes(0) << (next - x);
           if constexpr (isReady<K>) {
             if (slides)
-              sums.template slide<3>(y, below, x, lanes);
+              sums.slide(y, below, x, lanes);
             else if (isSingle)
               sums.template block<1>(y, x, lanes);
             if (slides || isSingle) continue;
