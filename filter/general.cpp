@@ -129,8 +129,8 @@ template <class T>
 void weighReals(Image<const T> windows, RoiSizeL size, int channels, const Mask<T>& mask, Image<T> dst) {
   const auto end = [=](int64_t y, int64_t x, Lanes lanes, auto sums) {
     T* const p = dst.row(y) + x;
-    if (sizeof(T) == 8)  // pictures of these seldom fit the caches
-      for (int i = 0; i < laneCount<decltype(sums)>; i += 8) __builtin_prefetch(p + 64 + i, 1);
+    constexpr int n = laneCount<decltype(sums)>;
+    for (int i = 0; i < n; i += 64 / sizeof(T)) __builtin_prefetch(p + n + i, 1);
     put(p, sums, lanes);
   };
   const int64_t n = size.width * channels, distance = channels * int64_t(sizeof(T));
