@@ -1,6 +1,7 @@
 #include "core/window.h"
 
 #include <cstring>
+#include <numeric>
 
 namespace olmi {
 
@@ -39,6 +40,11 @@ WindowParts::WindowParts(const Source& source, const Window& window, Scratch scr
 
   x0_ = window.x - left_, x1_ = roi_.width - window.right() + right;
   y0_ = window.y - top_, y1_ = roi_.height - window.below() + bottom;
+  // Stores that cross cache lines cost more than a wider frame.
+  if (const int64_t line = 64 / std::gcd(64, pixel_); x1_ - x0_ > 8 * line) {
+    x0_ = (x0_ + line - 1) / line * line;
+    if (x1_ < roi_.width) x1_ = x1_ / line * line;
+  }
   if (x0_ >= x1_ || y0_ >= y1_) x0_ = x1_ = 0, y0_ = y1_ = roi_.height;
   beginBand();
   next();

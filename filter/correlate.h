@@ -82,6 +82,35 @@ struct WindowSums {
   Extent extent;
   int phase = 0;  // of the taps for a single register
 
+  // All results from sample `begin` to `end` of the rows.
+  [[gnu::always_inline]] void sumUp(int64_t begin, int64_t end) {
+    constexpr bool isWide = registers > 1;
+    const int64_t complete = std::min(rows, extent.bottom - mask.height + 1);
+    const bool isSingle = isReady<K> && isWide && mask.height < 4;
+    for (int64_t y = 0, below; y < rows; y = below) {
+      const bool slides = canSlide() && y >= extent.top && y < complete;
+      below = slides ? std::min(y + 16, complete) : y + (!isWide ? 8 : isSingle ? 1 : 4);
+      for (int64_t next = begin; next < end; next += width) {
+        const int64_t x = isWide ? std::min(next, end - width) : next;  // some are summed once more
+        const ManyLanes lanes = isWide ? ~ManyLanes(0) << (next - x) : ManyLanes(firstLanes(end - x));
+        if (!isWide) phase = int((x - begin) / N % periodOf<K>);
+        if constexpr (isReady<K>) {
+          if (slides) {
+            slide(y, below, x, lanes);
+            continue;
+          }
+          if constexpr (isWide)
+            if (isSingle) {
+              block<1>(y, x, lanes);
+              continue;
+            }
+        }
+        block<(isWide ? 4 : 8)>(y, x, lanes);
+      }
+    }
+  }
+
+ private:
   // The results of rows y to y + R - 1 from sample x on, for masks of R rows at the least.
   template <int R>
   [[gnu::always_inline]] void block(int64_t y, int64_t x, ManyLanes lanes) const {
@@ -116,7 +145,9 @@ struct WindowSums {
   }
 
   // The same for rows up to `end` that all exist, for low masks: results that are complete make room for the next ones.
-  bool isLow() const { return (mask.height == 3 || (fits5 && mask.height == 5)) && (Order::byRows || mask.width <= 8); }
+  bool canSlide() const {
+    return isReady<K> && (mask.height == 3 || (fits5 && mask.height == 5)) && (Order::byRows || mask.width <= 8);
+  }
   [[gnu::always_inline]] void slide(int64_t y, int64_t end, int64_t x, ManyLanes lanes) const {
     if constexpr (fits5) {
       if (mask.height == 5) return slideRows<5>(y, end, x, lanes);
@@ -125,11 +156,10 @@ struct WindowSums {
     slideRows<3>(y, end, x, lanes);
   }
 
- private:
   // Whether code is made for the first, the last and all other rows of a mask, so that nothing is asked on the way.
   static constexpr bool inPhases = Order::chain && registers > 1;
   // Whether the sums of five rows leave registers for the rest.
-  static constexpr bool fits5 = Order::chain && registers == 4;
+  static constexpr bool fits5 = Order::chain && registers <= 4;
 
   using V = Vec<T, N>;
   template <int first, int last>
@@ -148,16 +178,16 @@ struct WindowSums {
     }
     V sums[R][registers] = {};
     Image<const S> row{windows.row(y) + x, windows.step};
-    for (int64_t r = y; r < end + R - 1; r++, row.first = row.row(1)) {
+    for (int64_t r = y - R + 1; r < end; r++, row.first = row.row(1)) {
       prefetch(row.first);
 #pragma unroll
       for (int q = 0; q < R; q++)
 #pragma unroll
         for (int v = 0; v < registers; v++) sums[q][v] = q + 1 < R ? sums[q + 1][v] : V(self.start);
       const K* const lastTaps = Image<const K>{self.mask.first, self.mask.step}.row(R - 1);
-      self.template add<columns>(Results<0, R - 1>(), sums, row.first, x, lastTaps, lanes, R - 1, r == extent.top, 0,
+      self.template add<columns>(Results<0, R - 1>(), sums, row.first, x, lastTaps, lanes, R - 1, r + R - 1 == extent.top, 0,
                                  self.mask.width);
-      if (r >= y + R - 1) self.finish(r - R + 1, x, lanes, sums[0]);
+      if (r >= y) self.finish(r, x, lanes, sums[0]);
     }
   }
 
@@ -272,40 +302,20 @@ template <class Order, class T, class S, class K, class Put>
                                  T start, const Put& put, const Extent& extent = {}) {
   constexpr int N = 64 / sizeof(T), period = periodOf<K>;
   int64_t left = n, right = n;  // between them stand blocks, whose samples all exist
+  const auto sumUp = [&]<int registers>(std::integral_constant<int, registers>, int64_t begin, int64_t end) {
+    WindowSums<Order, registers, T, S, K, Put>{windows, rows, distance, mask, start, put, extent}.sumUp(begin, end);
+  };
   if constexpr (isReady<K> || Order::chain) {
-    constexpr int registers = period == 3 ? (Order::chain ? 6 : 3) : 4, W = registers * N;
+    constexpr int registers = period == 3 ? (Order::chain ? 6 : 3) : 4;
     const int64_t reach = (mask.width - 1) * (distance / int64_t(sizeof(S)));
     const int64_t from = std::max<int64_t>(0, extent.left - std::min<int64_t>(0, reach));
     const int64_t to = std::min(n, extent.right - std::max<int64_t>(0, reach));
-    if (to - from >= W && (isReady<K> || mask.height >= 4)) {
+    if (to - from >= registers * N && (isReady<K> || mask.height >= 4)) {
       left = from, right = to;
-      const WindowSums<Order, registers, T, S, K, Put> sums{windows, rows, distance, mask, start, put, extent};
-      const bool isLow = isReady<K> && sums.isLow();
-      const int64_t complete = std::min(rows, extent.bottom - mask.height + 1);
-      for (int64_t y = 0, below; y < rows; y = below) {
-        const bool slides = isLow && y >= extent.top && y < complete, isSingle = isReady<K> && mask.height < 4;
-        below = slides ? std::min(y + 16, complete) : y + (isSingle ? 1 : 4);
-        for (int64_t next = left; next < right; next += W) {
-          const int64_t x = std::min(next, right - W);  // some are summed once more
-          const auto lanes = ~ManyLanes(0) << (next - x);
-          if constexpr (isReady<K>) {
-            if (slides)
-              sums.slide(y, below, x, lanes);
-            else if (isSingle)
-              sums.template block<1>(y, x, lanes);
-            if (slides || isSingle) continue;
-          }
-          sums.template block<4>(y, x, lanes);
-        }
-      }
+      sumUp(std::integral_constant<int, registers>(), left, right);
     }
   }
-  for (const auto& [begin, end] : {std::pair(int64_t(0), left), std::pair(right, n)})
-    for (int64_t y = 0; y < rows; y += 8)
-      for (int64_t x = begin; x < end; x += N)
-        WindowSums<Order, 1, T, S, K, Put>{windows, rows, distance, mask,
-                                           start,   put,  extent,   int((x - begin) / N % period)}
-            .template block<8>(y, x, firstLanes(end - x));
+  sumUp(std::integral_constant<int, 1>(), 0, left), sumUp(std::integral_constant<int, 1>(), right, n);
 }
 
 // Small integers over bytes, at twice the speed: the magnitudes of the taps add up to 128 at the most, and none is 128,
