@@ -17,7 +17,8 @@ int64_t copiedPixels(RoiSizeL roi, RoiSizeL mask) {
   return std::max(below ? area(w, mask.height + below - 1) : 0, right ? area(mask.width + right - 1, h) : 0);
 }
 
-WindowParts::WindowParts(const Source& source, const Window& window, Scratch scratch, const InPlace& inPlace)
+WindowParts::WindowParts(const Source& source, const Window& window, Scratch scratch, const InPlace& inPlace,
+                         Frame frame)
     : window_(window),
       all_(scratch),
       inPlace_(inPlace),
@@ -40,8 +41,7 @@ WindowParts::WindowParts(const Source& source, const Window& window, Scratch scr
 
   x0_ = window.x - left_, x1_ = roi_.width - window.right() + right;
   y0_ = window.y - top_, y1_ = roi_.height - window.below() + bottom;
-  // Stores that cross cache lines cost more than a wider frame.
-  if (const int64_t line = 64 / std::gcd(64, pixel_); x1_ - x0_ > 8 * line) {
+  if (const int64_t line = 64 / std::gcd(64, pixel_); frame == Wide && x1_ - x0_ > 8 * line) {
     x0_ = (x0_ + line - 1) / line * line;
     if (x1_ < roi_.width) x1_ = x1_ / line * line;
   }

@@ -48,8 +48,8 @@ inline StatusCode borders(uint32_t border, Kind... kind) {
 //   for (WindowParts part(source, window, scratch); part; part.next())
 //     kernel(part.windows<T>(), part.in(dst, channels), part.size);  // dst(x, y) = f(windows(x + j, y + i))
 //
-// There is one large part at the most, straight from the source; the rest is a narrow frame of copies. A result must
-// not depend on the part that it comes in.
+// There is one large part at the most, straight from the source; the rest is a frame of copies. A result must not
+// depend on the part that it comes in.
 class WindowParts {
  public:
   // What there is to read: the region's first pixel, its size, the border code of the call, and for a constant border
@@ -69,8 +69,11 @@ class WindowParts {
     Scratch waiting;
   };
 
+  // A frame is a little wider than it has to be, so that most results stand in whole cache lines, unless it is narrow.
+  enum Frame { Wide, Narrow };
+
   WindowParts(const Source& source, const Window& window, Scratch scratch) : WindowParts(source, window, scratch, {}) {}
-  WindowParts(const Source& source, const Window& window, Scratch scratch, const InPlace& inPlace);
+  WindowParts(const Source& source, const Window& window, Scratch scratch, const InPlace& inPlace, Frame frame = Wide);
   WindowParts(const WindowParts&) = delete;
   WindowParts& operator=(const WindowParts&) = delete;
 

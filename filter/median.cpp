@@ -172,7 +172,9 @@ StatusCode filter(const FilterCall<T>& c) {
   LocalScratch local;
   Scratch scratch{c.buffer + waiting, bytes - waiting};
   if (scratch.bytes < int64_t(sizeof local.memory)) scratch = local;  // a small buffer may hold only what waits
-  for (WindowParts part(src, window, scratch, held); part; part.next())
+  // Columns are sorted for the whole width of a copy, which had better fit a register.
+  const auto frame = c.mask.width == 3 && c.mask.height == 3 ? WindowParts::Wide : WindowParts::Narrow;
+  for (WindowParts part(src, window, scratch, held, frame); part; part.next())
     medians(part.windows<T>(), part.in(c.dst, channels), part.size, c.mask, c.layout, part.scratch);
   return Ok;
 }
