@@ -94,18 +94,12 @@ struct WindowSums {
         const int64_t x = isWide ? std::min(next, end - width) : next;  // some are summed once more
         const ManyLanes lanes = isWide ? ~ManyLanes(0) << (next - x) : ManyLanes(firstLanes(end - x));
         if (!isWide) phase = int((x - begin) / N % periodOf<K>);
-        if constexpr (isReady<K>) {
-          if (slides) {
-            slide(y, below, x, lanes);
-            continue;
-          }
-          if constexpr (isWide)
-            if (isSingle) {
-              block<1>(y, x, lanes);
-              continue;
-            }
-        }
-        block<(isWide ? 4 : 8)>(y, x, lanes);
+        if (slides)
+          slide(y, below, x, lanes);
+        else if (isSingle)
+          block<1>(y, x, lanes);
+        else
+          block<(isWide ? 4 : 8)>(y, x, lanes);
       }
     }
   }
@@ -144,11 +138,13 @@ struct WindowSums {
       if (y + q < rows) finish(y + q, x, lanes, sums[q]);
   }
 
-  // The same for rows up to `end` that all exist, for low masks: results that are complete make room for the next ones.
+  // Low masks slide down, where all rows exist that they meet: results that are complete make room for the next ones.
   bool canSlide() const {
     return isReady<K> && (mask.height == 3 || (fits5 && mask.height == 5)) && (Order::byRows || mask.width <= 8);
   }
+  // The results of rows y to `end`.
   [[gnu::always_inline]] void slide(int64_t y, int64_t end, int64_t x, ManyLanes lanes) const {
+    if constexpr (!isReady<K>) return;
     if constexpr (fits5) {
       if (mask.height == 5) return slideRows<5>(y, end, x, lanes);
       if (mask.width == 3) return slideRows<3, 3>(y, end, x, lanes);
@@ -165,16 +161,17 @@ struct WindowSums {
   template <int first, int last>
   using Results = std::integer_sequence<int, first, last>;
 
-  // Sliding down with R rows. Taps whose number is known stay in registers, too.
+  // With masks of R rows. Taps stay in registers, too, if their number is known.
   template <int R, int columns = 0>
   [[gnu::always_inline]] void slideRows(int64_t y, int64_t end, int64_t x, ManyLanes lanes) const {
-    WindowSums self = *this;  // which no store changes: reading it again would have to wait for them
+    WindowSums copy = *this;  // which no store changes: reading it again would have to wait for them
+    const WindowSums& self = Order::chain ? copy : *this;  // other orders have no registers left for it
     K held[R * columns + 1];
     if constexpr (columns > 0) {
 #pragma unroll
       for (int i = 0; i < R * columns; i++)
         held[i] = Image<const K>{mask.first, mask.step}.row(i / columns)[i % columns * mask.next];
-      self.mask = {held, columns, R};
+      copy.mask = {held, columns, R};
     }
     V sums[R][registers] = {};
     Image<const S> row{windows.row(y) + x, windows.step};
@@ -185,8 +182,8 @@ struct WindowSums {
 #pragma unroll
         for (int v = 0; v < registers; v++) sums[q][v] = q + 1 < R ? sums[q + 1][v] : V(self.start);
       const K* const lastTaps = Image<const K>{self.mask.first, self.mask.step}.row(R - 1);
-      self.template add<columns>(Results<0, R - 1>(), sums, row.first, x, lastTaps, lanes, R - 1, r + R - 1 == extent.top, 0,
-                                 self.mask.width);
+      self.template add<columns>(Results<0, R - 1>(), sums, row.first, x, lastTaps, lanes, R - 1,
+                                 r + R - 1 == extent.top, 0, self.mask.width);
       if (r >= y) self.finish(r, x, lanes, sums[0]);
     }
   }
