@@ -89,7 +89,7 @@ struct WindowSums {
     const bool isSingle = isReady<K> && isWide && mask.height < 4;
     for (int64_t y = 0, below; y < rows; y = below) {
       const bool slides = canSlide() && y >= extent.top && y < complete;
-      below = slides ? std::min(y + 16, complete) : y + (!isWide ? 8 : isSingle ? 1 : 4);
+      below = slides ? std::min(y + (mask.height == 3 ? 16 : 128), complete) : y + (!isWide ? 8 : isSingle ? 1 : 4);
       for (int64_t next = begin; next < end; next += width) {
         const int64_t x = isWide ? std::min(next, end - width) : next;  // some are summed once more
         const ManyLanes lanes = isWide ? ~ManyLanes(0) << (next - x) : ManyLanes(firstLanes(end - x));
@@ -105,6 +105,9 @@ struct WindowSums {
   }
 
  private:
+  template <class, int, class, class, class, class>
+  friend struct WindowSums;
+
   // The results of rows y to y + R - 1 from sample x on, for masks of R rows at the least.
   template <int R>
   [[gnu::always_inline]] void block(int64_t y, int64_t x, ManyLanes lanes) const {
@@ -140,13 +143,23 @@ struct WindowSums {
 
   // Low masks slide down, where all rows exist that they meet: results that are complete make room for the next ones.
   bool canSlide() const {
-    return isReady<K> && (mask.height == 3 || (fits5 && mask.height == 5)) && (Order::byRows || mask.width <= 8);
+    const bool isKnown = Order::chain || mask.width == mask.height, isMedium = mask.height == 5 || mask.height == 7;
+    return isReady<K> && (Order::byRows || mask.width <= 8) &&
+           (mask.height == 3 || (registers <= 4 && isKnown && isMedium));
   }
   // The results of rows y to `end`.
   [[gnu::always_inline]] void slide(int64_t y, int64_t end, int64_t x, ManyLanes lanes) const {
     if constexpr (!isReady<K>) return;
-    if constexpr (fits5) {
-      if (mask.height == 5) return slideRows<5>(y, end, x, lanes);
+    if constexpr (registers <= 4) {
+      constexpr int grouped = !Order::chain;
+      if (mask.height == 7) {  // The sums of seven rows leave no room for four registers of each.
+        constexpr int R = registers == 4 ? 2 : registers;
+        const WindowSums<Order, R, T, S, K, Put> part{windows, rows, distance, mask, start, put, extent, phase};
+        for (int i = 0; i < registers; i += R)
+          part.template slideRows<7, 7 * grouped>(y, end, x + i * N, lanes >> i * N);
+        return;
+      }
+      if (mask.height == 5) return slideRows<5, 5 * grouped>(y, end, x, lanes);
       if (mask.width == 3) return slideRows<3, 3>(y, end, x, lanes);
     }
     slideRows<3>(y, end, x, lanes);
@@ -154,24 +167,23 @@ struct WindowSums {
 
   // Whether code is made for the first, the last and all other rows of a mask, so that nothing is asked on the way.
   static constexpr bool inPhases = Order::chain && registers > 1;
-  // Whether the sums of five rows leave registers for the rest.
-  static constexpr bool fits5 = Order::chain && registers <= 4;
 
   using V = Vec<T, N>;
   template <int first, int last>
   using Results = std::integer_sequence<int, first, last>;
 
-  // With masks of R rows. Taps stay in registers, too, if their number is known.
+  // With masks of R rows, in a function of its own: others would take registers from it. Chains keep taps in registers,
+  // too, if their number is known.
   template <int R, int columns = 0>
-  [[gnu::always_inline]] void slideRows(int64_t y, int64_t end, int64_t x, ManyLanes lanes) const {
-    WindowSums copy = *this;  // which no store changes: reading it again would have to wait for them
-    const WindowSums& self = Order::chain ? copy : *this;  // other orders have no registers left for it
+  [[gnu::noinline, gnu::force_align_arg_pointer]] void slideRows(int64_t y, int64_t end, int64_t x,
+                                                                 ManyLanes lanes) const {
+    WindowSums self = *this;  // which no store changes: reading it again would have to wait for them
     K held[R * columns + 1];
-    if constexpr (columns > 0) {
+    if constexpr (Order::chain && columns > 0) {
 #pragma unroll
       for (int i = 0; i < R * columns; i++)
         held[i] = Image<const K>{mask.first, mask.step}.row(i / columns)[i % columns * mask.next];
-      copy.mask = {held, columns, R};
+      self.mask = {held, columns, R};
     }
     V sums[R][registers] = {};
     Image<const S> row{windows.row(y) + x, windows.step};
@@ -182,8 +194,8 @@ struct WindowSums {
 #pragma unroll
         for (int v = 0; v < registers; v++) sums[q][v] = q + 1 < R ? sums[q + 1][v] : V(self.start);
       const K* const lastTaps = Image<const K>{self.mask.first, self.mask.step}.row(R - 1);
-      self.template add<columns>(Results<0, R - 1>(), sums, row.first, x, lastTaps, lanes, R - 1,
-                                 r + R - 1 == extent.top, 0, self.mask.width);
+      self.template add<columns>(Results<0, R - 1>(), sums, row.first, x, lastTaps, lanes, R - 1, false, 0,
+                                 self.mask.width);
       if (r >= y) self.finish(r, x, lanes, sums[0]);
     }
   }
@@ -284,6 +296,7 @@ struct WindowSums {
           }
         }
       };
+      if constexpr (columns > 0) return group(std::integral_constant<int, columns>());
       for (; end - begin >= 8; begin += 8) group(std::integral_constant<int, 8>());
       withConstant<1, 7>(
           end - begin, [&](auto rest) __attribute__((always_inline)) { group(rest); });
@@ -295,8 +308,9 @@ struct WindowSums {
 // wanted. Rows have n samples, whose neighbours in a window stand `distance` bytes apart. Sums begin with `start`: -0.0
 // keeps the sign of a zero that a single product gives.
 template <class Order, class T, class S, class K, class Put>
-[[gnu::noinline]] void correlate(Image<const S> windows, int64_t n, int64_t rows, int64_t distance, const Mask<K>& mask,
-                                 T start, const Put& put, const Extent& extent = {}) {
+[[gnu::noinline, gnu::force_align_arg_pointer]] void correlate(Image<const S> windows, int64_t n, int64_t rows,
+                                                               int64_t distance, const Mask<K>& mask, T start,
+                                                               const Put& put, const Extent& extent = {}) {
   constexpr int N = 64 / sizeof(T), period = periodOf<K>;
   int64_t left = n, right = n;  // between them stand blocks, whose samples all exist
   const auto sumUp = [&]<int registers>(std::integral_constant<int, registers>, int64_t begin, int64_t end) {
