@@ -61,7 +61,7 @@ template <class E>
 static void copyForward(const ChannelMap& map, int64_t width, E* dst, const E* src) {
   for (; width > 0; width--, dst += map.to, src += map.from)
     for (int c = 0; c < map.to; c++)
-      if (map.source[c] >= 0) __builtin_memcpy(dst + c, src + map.source[c], sizeof(E));
+      if (map.source[c] >= 0) __builtin_memmove(dst + c, src + map.source[c], sizeof(E));
 }
 
 template <class E>
