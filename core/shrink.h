@@ -3,6 +3,7 @@
 // pixel is weights times registers, for any ratio, any layout and any number of taps.
 #pragma once
 
+#include "core/control.h"
 #include "core/resample.h"
 #include "core/shuffle.h"
 
@@ -132,6 +133,7 @@ class TurnedRows {
 template <class T, int rounding = RoundAsSet, int edgeRounding = rounding, class AnyAxis, class Between>
 void shrink(Image<const T> src, Image<T> dst, int channels, Tile tile, const AnyAxis& x, const AnyAxis& y,
             Edges inMemory, Between between) {
+  const ControlScope noTraps(maskAll);  // lanes without a row hold what the stack did
   const int64_t right = tile.x + tile.width, bottom = tile.y + tile.height;
   const Span columns = readable(x, tile.x, right, inMemory.left, inMemory.right);
   const Span lines = readable(y, tile.y, bottom, inMemory.top, inMemory.bottom);

@@ -16,7 +16,7 @@ StatusCode knownLobes(int lobes) { return lobes == 2 || lobes == 3 ? Ok : ErrNot
 // The kernel is a function of the distance and 0 from `reach` on.
 template <class Kernel>
 StatusCode init(RoiSizeL src, RoiSizeL dst, int reach, const Kernel& kernel, ResizePlan* block, uint32_t tag) {
-  const ControlScope scope(flushToZero | maskUnderflow);
+  const ControlScope scope(flushToZero | maskAll);
   const auto taps = [=](int64_t srcLength, int64_t dstLength) {
     return 2 * int64_t(std::ceil(std::max(1.0, double(srcLength) / double(dstLength)) * reach));
   };

@@ -11,7 +11,7 @@ StatusCode check(RoiSizeL src, RoiSizeL dst, const ResizePlan* block, const uint
 }
 
 StatusCode init(RoiSizeL src, RoiSizeL dst, float paramB, float paramC, ResizePlan* block, uint32_t tag) {
-  const ControlScope scope(flushToZero | maskUnderflow);
+  const ControlScope scope(flushToZero | maskAll);
   // 0.5 and 0.3 are a well-known pair; 0.3 isn't a float.
   const double B = paramB, C = paramB == 0.5f && paramC == 0.3f ? 0.3 : paramC;
   fill<float>(layOut<float>(block, tag, InterCubic, src, dst, 4, 4), CubicWeights(B, C));

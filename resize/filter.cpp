@@ -157,6 +157,7 @@ int64_t planBytes(RoiSizeL src, RoiSizeL dst) {
 }
 
 StatusCode init(ResizeFilterPlan* block, RoiSizeL src, RoiSizeL dst, int kind) {
+  const ControlScope noTraps(maskAll);  // where a condition keeps 0 away, vectors divide by it all the same
   ResizeFilterPlan& plan = planIn(block);
   plan = {filterTag, axisOf(src.width, dst.width), axisOf(src.height, dst.height)};
   float* free = reinterpret_cast<float*>(&plan + 1);

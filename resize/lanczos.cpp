@@ -15,7 +15,7 @@ const auto work = [](const auto& call) { return interpolate<float>(call, InterLa
 }  // namespace
 
 StatusCode initLanczos(RoiSizeL src, RoiSizeL dst, int lobes, ResizePlan* block, uint32_t tag) {
-  const ControlScope scope(flushToZero | maskUnderflow);
+  const ControlScope scope(flushToZero | maskAll);
   fill<float>(layOut<float>(block, tag, InterLanczos, src, dst, 2 * lobes, 2 * lobes), LanczosWeights(lobes));
   return Ok;
 }

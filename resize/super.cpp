@@ -136,6 +136,7 @@ void shrink(const ResizeCall<T>& c) {
   const float* const readable = sums + n + tile.width;
 
   const Image<const T> src{c.source().first + left * c.channels, c.src.step};
+  const ControlScope noTraps(maskAll);  // the last position may read what the buffer held, times 0
   const float norm = float(x.dst) / float(x.src) * (float(y.dst) / float(y.src));
   auto run = c.channels == 1 ? sumColumns<T, 1> : c.channels == 3 ? sumColumns<T, 3> : sumColumns<T, 4>;
   if constexpr (sizeof(T) == 1)  // interleaved chroma

@@ -99,6 +99,7 @@ StatusCode resize(Image<const uint8_t> src, RoiSizeL srcSize, PixelRect roi, Ima
   if (interpolation == InterNearest) {
     moveRegion(r, dstSize.width, buffer);
   } else {
+    const ControlScope noTraps(maskAll);  // for the weights
     r.width = std::max<int64_t>(2, down(2, width));
     const auto linear = [](double fraction, float* w) { *w = float(fraction); };
     if (interpolation == InterLinear) interpolateRegion(r, 2, linear, buffer);

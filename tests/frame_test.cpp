@@ -1,3 +1,4 @@
+#include <fenv.h>
 #include <olmi/resize.h>
 #include <olmi/video.h>
 
@@ -360,6 +361,16 @@ TEST(Frames, Ycbcr422Lagrange) {
   EXPECT_EQ(Ok, resizeRegion(src, {0, 0, 16, 1}, dst, InterCubicLagrange));
   const int luma[] = {0, 0, 55, 164, 164, 55, 0, 0};  // 200 times 0.2734375 and 0.8203125
   for (int x = 0; x < 8; x++) EXPECT_EQ(luma[x], dst.at(2 * (13 + x), 0)) << x;
+}
+
+// A caller may have invalid operations trapped.
+TEST(Frames, Ycbcr422DoesntTrap) {
+  const Picture src(16, 8, 2), dst(32, 4, 2);
+  feclearexcept(FE_ALL_EXCEPT);
+  feenableexcept(FE_INVALID | FE_DIVBYZERO | FE_OVERFLOW);
+  for (const int interpolation : {InterLinear, InterCubic, InterLanczos})
+    EXPECT_EQ(Ok, resizeRegion(src, {0, 0, 16, 8}, dst, interpolation));
+  fedisableexcept(FE_ALL_EXCEPT);
 }
 
 TEST(Frames, Ycbcr422OddRegions) {

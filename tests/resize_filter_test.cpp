@@ -1,3 +1,4 @@
+#include <fenv.h>
 #include <olmi/resize.h>
 
 #include "tests/support.h"
@@ -76,6 +77,15 @@ TEST(ResizeFilter, LongPeriods) {
   const TestImage<uint8_t> hann = resized(src, {70001, 1}, FilterHann),
                            lanczos = resized(src, {70001, 1}, FilterLanczos);
   for (int x = 0; x < hann.width; x++) ASSERT_NEAR(lanczos.at(x, 0), hann.at(x, 0), 8) << x;
+}
+
+// A caller may have invalid operations trapped. One tap often stands on the pixel itself.
+TEST(ResizeFilter, DoesntTrap) {
+  const TestImage<uint8_t> src(7, 8, 1);
+  feclearexcept(FE_ALL_EXCEPT);
+  feenableexcept(FE_INVALID | FE_DIVBYZERO | FE_OVERFLOW);
+  for (const int kind : {FilterHann, FilterLanczos}) resized(src, {3, 8}, kind);
+  fedisableexcept(FE_ALL_EXCEPT);
 }
 
 TEST(ResizeFilter, Checks) {

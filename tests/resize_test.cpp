@@ -306,6 +306,36 @@ TEST(Resize, AreasOfOneValueKeepIt) {
     }
 }
 
+[[gnu::noinline]] void leaveOnStack(float value) {
+  volatile float held[1 << 14];
+  for (volatile float& place : held) place = value;
+}
+
+// A caller may have invalid operations trapped, and there may be anything in the buffer and on the stack.
+TEST(Resize, ShrinksWithoutTraps) {
+  const TestImage<uint8_t> src(8, 5, 4), dst(3, 5, 4);
+  const RoiSize from = src.roi(), to = dst.roi();
+  for (const bool areas : {true, false}) {
+    int planSize, initSize, bufferSize;
+    ASSERT_EQ(Ok, olmiResizeGetSize_8u(from, to, areas ? InterSuper : InterLinear, !areas, &planSize, &initSize));
+    const Block plan(planSize), init(initSize);
+    ASSERT_EQ(Ok, areas ? olmiResizeSuperInit_8u(from, to, plan.plan())
+                        : olmiResizeAntialiasingLinearInit(from, to, plan.plan(), init.pixels));
+    ASSERT_EQ(Ok, olmiResizeGetBufferSize_8u(plan.plan(), to, 4, &bufferSize));
+    const Block buffer(bufferSize);
+    const float trap = std::numeric_limits<float>::signaling_NaN();
+    std::fill_n(reinterpret_cast<float*>(cacheLine(buffer.pixels)), (bufferSize - 63) / 4, trap);
+    leaveOnStack(trap);
+    std::feclearexcept(FE_ALL_EXCEPT);
+    feenableexcept(FE_INVALID);
+    const auto work = areas ? borderless<olmiResizeSuper_8u_C4R, uint8_t> : olmiResizeAntialiasing_8u_C4R;
+    const StatusCode status = work(src.pixels, src.step, dst.pixels, dst.step, {0, 0}, to, BorderReplicate, nullptr,
+                                   plan.plan(), buffer.pixels);
+    fedisableexcept(FE_ALL_EXCEPT);
+    EXPECT_EQ(Ok, status);
+  }
+}
+
 TEST(Resize, AreasLeaveOutWhatTheyDontCover) {
   // The second of three pixels begins where the third source pixel ends, beside what isn't a number.
   const RoiSize from{5, 1}, to{3, 1};
