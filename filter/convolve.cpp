@@ -26,7 +26,8 @@ using OrderOf16s = Written<
     true>;
 using OrderOf32f = Written<
     "0 0B  01 10B  012 012B  03+12 30B+12  04312 04312B  503124 503124B  6503124 2(1503+46B)  "
-    "146+25703 (4603+57B)+12">;
+    "146+25703 (4603+57B)+12",
+    false, 3>;
 
 // A tap as it stands in a kernel.
 template <class T, class S, int channels>

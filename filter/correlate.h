@@ -220,6 +220,13 @@ struct WindowSums {
     return all;
   }
 
+  // The lanes from the n-th on in registers that follow each other.
+  template <int n>
+  static V later(const V* v) {
+    if constexpr (n % N == 0) return v[n / N];
+    return shuffle(v[n / N], v[n / N + (n % N != 0)], [](int i) { return i + n % N; });
+  }
+
   // What samples in register v are multiplied with.
   V factor(const K& tap, int v) const {
     if constexpr (std::is_arithmetic_v<K>)
@@ -231,13 +238,14 @@ struct WindowSums {
   // Adds the products of the columns from `begin` to `end` of a row of the source to the results from `first` to
   // `last`. It is row r in the window of result 0, where it meets `taps`, r - 1 in that of result 1, and so on.
   template <int columns = 0, int first, int last>
-  [[gnu::always_inline]] void add(Results<first, last>, V (*sums)[registers], const S* row, int64_t x, const K* taps,
-                                  ManyLanes lanes, int64_t r, bool isTop, int64_t begin, int64_t end) const {
+  [[gnu::always_inline]] void add(Results<first, last>, V (*sums)[registers], const S* windowRow, int64_t x,
+                                  const K* taps, ManyLanes lanes, int64_t r, bool isTop, int64_t begin,
+                                  int64_t end) const {
     const int64_t next = isReady<K> && !std::is_arithmetic_v<K> ? 1 : mask.next;  // known, for shorter addresses
     const auto reaches = [&](int q) { return inPhases || (r >= q && r - q < mask.height); };
     const auto tapsOf = [&](int q) { return Image<const K>{taps, -mask.step}.row(q); };
     const auto samples = [&](int64_t j, int v) __attribute__((always_inline)) {
-      const S* const p = Image<const S>{row + v * N, distance}.row(j);
+      const S* const p = Image<const S>{windowRow + v * N, distance}.row(j);
       if constexpr (registers > 1) return to<T>(load<N>(p));
       if (extent.right == Extent::endless) return to<T>(load<N>(p, Lanes(lanes)));
       const int64_t at = x + j * (distance / int64_t(sizeof(S)));
@@ -269,12 +277,25 @@ struct WindowSums {
 #pragma unroll
         for (int v = 0; v < registers; v += together) {
           Vec<T, N * together> s[m];
+          if constexpr (Order::channels > 0 && registers > 1) {
+            constexpr int reach = (m - 1) * Order::channels, more = (reach + N - 1) / N;
+            V row[1 + more] = {samples(begin, v)};
 #pragma unroll
-          for (int j = 0; j < m; j++) {
-            V parts[together];
+            for (int i = 1; i <= more; i++)
+              row[i] =
+                  load<N>(Image<const S>{windowRow + (v + i) * N, distance}.row(begin), firstLanes(reach + N - i * N));
+            const auto take = [&]<int... j>(std::integer_sequence<int, j...>) {
+              ((s[j] = later<j * Order::channels>(row)), ...);
+            };
+            take(std::make_integer_sequence<int, m>());
+          } else {
 #pragma unroll
-            for (int i = 0; i < together; i++) parts[i] = samples(begin + j, v + i);
-            s[j] = joined<together>(parts);
+            for (int j = 0; j < m; j++) {
+              V parts[together];
+#pragma unroll
+              for (int i = 0; i < together; i++) parts[i] = samples(begin + j, v + i);
+              s[j] = joined<together>(parts);
+            }
           }
 #pragma unroll
           for (int q = first; q <= last; q++) {

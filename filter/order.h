@@ -17,10 +17,12 @@ struct Formulas {
   }
 };
 
-// An order for correlate(), for masks that aren't turned round.
-template <Formulas all, bool rowByRow = false>
+// An order for correlate(), for masks that aren't turned round. Sums that read more than they compute do better if they
+// know how many samples apart neighbours stand: then these come from registers.
+template <Formulas all, bool rowByRow = false, int channelCount = 0>
 struct Written {
   static constexpr bool chain = false, byRows = rowByRow;
+  static constexpr int channels = channelCount;
 
   template <int n, class K, class V>
   [[gnu::always_inline]] static V add(V sum, const K* k, const V (&s)[n], bool first) {
