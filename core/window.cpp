@@ -18,7 +18,7 @@ int64_t copiedPixels(RoiSizeL roi, RoiSizeL mask) {
 }
 
 WindowParts::WindowParts(const Source& source, const Window& window, Scratch scratch, const InPlace& inPlace,
-                         Frame frame)
+                         int frameUnit)
     : window_(window),
       all_(scratch),
       inPlace_(inPlace),
@@ -41,9 +41,9 @@ WindowParts::WindowParts(const Source& source, const Window& window, Scratch scr
 
   x0_ = window.x - left_, x1_ = roi_.width - window.right() + right;
   y0_ = window.y - top_, y1_ = roi_.height - window.below() + bottom;
-  if (const int64_t line = 64 / std::gcd(64, pixel_); frame == Wide && x1_ - x0_ > 8 * line) {
-    x0_ = (x0_ + line - 1) / line * line;
-    if (x1_ < roi_.width) x1_ = x1_ / line * line;
+  if (const int64_t unit = frameUnit / std::gcd(frameUnit, pixel_); x1_ - x0_ > 8 * unit) {
+    x0_ = (x0_ + unit - 1) / unit * unit;
+    if (x1_ < roi_.width) x1_ = x1_ / unit * unit;
   }
   if (x0_ >= x1_ || y0_ >= y1_) x0_ = x1_ = 0, y0_ = y1_ = roi_.height;
   beginBand();

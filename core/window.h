@@ -69,11 +69,10 @@ class WindowParts {
     Scratch waiting;
   };
 
-  // A frame is a little wider than it has to be, so that most results stand in whole cache lines, unless it is narrow.
-  enum Frame { Wide, Narrow };
-
+  // The frame is a little wider than it has to be: it ends at a multiple of so many bytes. Then most results stand in
+  // whole cache lines.
   WindowParts(const Source& source, const Window& window, Scratch scratch) : WindowParts(source, window, scratch, {}) {}
-  WindowParts(const Source& source, const Window& window, Scratch scratch, const InPlace& inPlace, Frame frame = Wide);
+  WindowParts(const Source& source, const Window& window, Scratch scratch, const InPlace& inPlace, int frameUnit = 64);
   WindowParts(const WindowParts&) = delete;
   WindowParts& operator=(const WindowParts&) = delete;
 

@@ -77,7 +77,8 @@ template <class T, class Kernel>
 void everyPart(const WindowParts::Source& src, RoiSizeL mask, Image<T> dst, Scratch buffer, const Kernel& kernel) {
   LocalScratch local;
   const Scratch scratch = buffer.bytes > int64_t(sizeof local.memory) ? buffer : Scratch(local);
-  for (WindowParts part(src, centred(mask), scratch); part; part.next())
+  // Sums are made for 64 samples at once.
+  for (WindowParts part(src, centred(mask), scratch, {}, 64 * sizeof(T)); part; part.next())
     kernel(part.windows<T>(), part.size, part.in(dst, src.layout.channels));
 }
 

@@ -173,8 +173,8 @@ StatusCode filter(const FilterCall<T>& c) {
   Scratch scratch{c.buffer + waiting, bytes - waiting};
   if (scratch.bytes < int64_t(sizeof local.memory)) scratch = local;  // a small buffer may hold only what waits
   // Columns are sorted for the whole width of a copy, which had better fit a register.
-  const auto frame = c.mask.width == 3 && c.mask.height == 3 ? WindowParts::Wide : WindowParts::Narrow;
-  for (WindowParts part(src, window, scratch, held, frame); part; part.next())
+  const int frameUnit = c.mask.width == 3 && c.mask.height == 3 ? 64 : 1;
+  for (WindowParts part(src, window, scratch, held, frameUnit); part; part.next())
     medians(part.windows<T>(), part.in(c.dst, channels), part.size, c.mask, c.layout, part.scratch);
   return Ok;
 }
