@@ -5,6 +5,7 @@
 #include "core/reduce.h"
 
 namespace olmi {
+namespace {
 
 template <class T>
 struct Sources {
@@ -12,12 +13,12 @@ struct Sources {
 };
 
 // Adds the products of doubles, each sum rounded once.
-static constexpr auto addProduct = [](auto sum, auto a, auto b) { return fma(to<double>(a), to<double>(b), sum); };
+constexpr auto addProduct = [](auto sum, auto a, auto b) { return fma(to<double>(a), to<double>(b), sum); };
 
 // The results for 32-bit types depend on the order of the additions. Floats fill the lanes of `wide` again and again,
 // and what is left of a row those of `narrow`. Integers have the narrow lanes only.
 template <int K, class T>
-static void sumInLanes(Layout layout, RoiSizeL roi, Sources<T> src, double* result) {
+void sumInLanes(Layout layout, RoiSizeL roi, Sources<T> src, double* result) {
   Vec<double, 8> wide[K] = {};
   Vec<double, 4> narrow[K] = {};
   for (int64_t y = 0; y < roi.height; y++) {
@@ -47,7 +48,7 @@ static void sumInLanes(Layout layout, RoiSizeL roi, Sources<T> src, double* resu
 
 // One product after the other: so AC4 does it.
 template <class T>
-static void sumInOrder(RoiSizeL roi, Sources<T> src, double* result) {
+void sumInOrder(RoiSizeL roi, Sources<T> src, double* result) {
   Vec<double, 4> sum = 0;
   for (int64_t y = 0; y < roi.height; y++) {
     const T *a = src.first.row(y), *b = src.second.row(y);
@@ -60,7 +61,7 @@ static void sumInOrder(RoiSizeL roi, Sources<T> src, double* result) {
 }
 
 // Bytes of one channel: here neighbours may be added to each other, which is twice as fast.
-static void sumPairs(RoiSizeL roi, Sources<uint8_t> src, double* result) {
+void sumPairs(RoiSizeL roi, Sources<uint8_t> src, double* result) {
   const auto add = [](auto sum, auto a, auto b) {
     const auto x = bits<int16_t>(a), y = bits<int16_t>(b);
     return sum + multiplyPairs(x & 0xff, y & 0xff) + multiplyPairs(x >> 8 & 0xff, y >> 8 & 0xff);
@@ -81,7 +82,7 @@ static void sumPairs(RoiSizeL roi, Sources<uint8_t> src, double* result) {
 
 // Integers up to 16 bits have exact sums.
 template <class T>
-static void sumExactly(Layout layout, RoiSizeL roi, Sources<T> src, double* result) {
+void sumExactly(Layout layout, RoiSizeL roi, Sources<T> src, double* result) {
   if constexpr (sizeof(T) == 1)
     if (layout.channels == 1) return sumPairs(roi, src, result);
   using Long = std::conditional_t<std::is_signed_v<T>, int64_t, uint64_t>;
@@ -91,7 +92,7 @@ static void sumExactly(Layout layout, RoiSizeL roi, Sources<T> src, double* resu
 }
 
 template <class T>
-static StatusCode dotProduct(Layout layout, Sources<T> src, RoiSizeL roi, double* result) {
+StatusCode dotProduct(Layout layout, Sources<T> src, RoiSizeL roi, double* result) {
   if (StatusCode error = firstError(pointers(src.first.first, src.second.first, result), size(roi),
                                     src.first.step && src.second.step ? Ok : ErrSize))
     return error;
@@ -108,7 +109,7 @@ static StatusCode dotProduct(Layout layout, Sources<T> src, RoiSizeL roi, double
 }
 
 template <class T>
-static StatusCode dotProductOfColumns(const T* const* rows, const T* taps, int count, T* dst, int length) {
+StatusCode dotProductOfColumns(const T* const* rows, const T* taps, int count, T* dst, int length) {
   if (StatusCode error = firstError(pointers(rows, taps, dst), size({length, count}), planes(rows, count)))
     return error;
   constexpr int N = 256 / sizeof(T);
@@ -131,6 +132,7 @@ static StatusCode dotProductOfColumns(const T* const* rows, const T* taps, int c
   return Ok;
 }
 
+}  // namespace
 }  // namespace olmi
 
 using namespace olmi;

@@ -9,6 +9,7 @@
 #include "core/stream.h"
 
 namespace olmi {
+namespace {
 
 // Where neighbours come from: `count` columns or rows, the first from `first`, in steps of 1, 0 or -1.
 struct Run {
@@ -16,10 +17,10 @@ struct Run {
   int step;
 };
 
-static constexpr int outside = -1;
+constexpr int outside = -1;
 
 // The run that begins at place `at` of an endless line, of which places 0 to n - 1 are given.
-static Run runAt(int kind, int64_t at, int64_t n) {
+Run runAt(int kind, int64_t at, int64_t n) {
   if (at >= 0 && at < n) return {at, n - at, 1};
   if (kind == BorderMirrorOnce) {
     if (at < 0) return -at < n ? Run{-at, -at, -1} : Run{n - 1, 1 - n - at, 0};
@@ -67,7 +68,7 @@ struct Side : Columns {
 };
 
 // The pieces after the first.
-static void writeRest(const Side& rest, uint8_t* dst, const uint8_t* src) {
+void writeRest(const Side& rest, uint8_t* dst, const uint8_t* src) {
   const Side side = rest;  // variables of this function stay in registers: no store can change them
   const int64_t last = side.bytes - side.piece;
   Line v = side.pixels(src);
@@ -82,8 +83,8 @@ static void writeRest(const Side& rest, uint8_t* dst, const uint8_t* src) {
 // All is done row by row, while its lines are in the first cache. Without the rest of wide sides, what the loop needs
 // fits the registers: reading it from the stack, among so many stores, would hold up the copy.
 template <bool streams, bool wide>
-static void writeRows(Image<uint8_t> to, Image<const uint8_t> from, int64_t rows, const Columns& copy,
-                      const Side (&sides)[2]) {
+void writeRows(Image<uint8_t> to, Image<const uint8_t> from, int64_t rows, const Columns& copy,
+               const Side (&sides)[2]) {
   // Everything is counted from the copy.
   Side left = sides[0], right = sides[1];
   for (Side* side : {&left, &right}) side->to -= copy.to, side->from -= copy.from;
@@ -97,6 +98,8 @@ static void writeRows(Image<uint8_t> to, Image<const uint8_t> from, int64_t rows
     if constexpr (wide) writeRest(left, dst, src), writeRest(right, dst, src);
   }
 }
+
+}  // namespace
 
 void copyRegion(Image<uint8_t> dst, RoiSizeL roi, const EndlessImage& src, int64_t x, int64_t y) {
   const int pixel = src.layout.channels * src.elementBytes;

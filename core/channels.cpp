@@ -6,10 +6,11 @@
 #include "core/shuffle.h"
 
 namespace olmi {
+namespace {
 
 // For each lane of pixels of `to` lanes its place among pixels of `from` lanes, where lane c comes from order[c].
 template <class E, int N>
-static Vec<E, N> places(int to, int from, const int* order) {
+Vec<E, N> places(int to, int from, const int* order) {
   using Places = Vec<int32_t, N>;
   const Places lane = numbered<Places>();
   const Places pixel = lane * (256 / to + 1) >> 8;  // lane / to
@@ -50,7 +51,7 @@ struct Rearrange<uint8_t> {
 // Whether results of a row reach elements that are still to be read. Those written further left never do, nor does one
 // channel that becomes another one of the same pixels.
 template <class E>
-static bool reachesItself(const ChannelMap& map, int64_t width, const E* dst, const E* src) {
+bool reachesItself(const ChannelMap& map, int64_t width, const E* dst, const E* src) {
   if (dst + width * map.to <= src || src + width * map.from <= dst) return false;
   if (map.from != map.to) return dst > src || map.from < map.to;
   const bool oneChannel = map.source[1] == Keep && map.source[2] == Keep;
@@ -58,15 +59,15 @@ static bool reachesItself(const ChannelMap& map, int64_t width, const E* dst, co
 }
 
 template <class E>
-static void copyForward(const ChannelMap& map, int64_t width, E* dst, const E* src) {
+void copyForward(const ChannelMap& map, int64_t width, E* dst, const E* src) {
   for (; width > 0; width--, dst += map.to, src += map.from)
     for (int c = 0; c < map.to; c++)
       if (map.source[c] >= 0) __builtin_memmove(dst + c, src + map.source[c], sizeof(E));
 }
 
 template <class E>
-static void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<const E> src, const void* values,
-                      Image<const uint8_t> mask) {
+void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<const E> src, const void* values,
+               Image<const uint8_t> mask) {
   constexpr int N = 64 / sizeof(E);
   const int from = map.from, to = map.to;
   Lanes read = 0, filled = 0, written = 0;
@@ -114,6 +115,8 @@ static void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<c
   run(std::min(Rearrange<E>::lanes, N / std::max(from, to)),
       [=](const E* s, Lanes lanes) { return choose(fills, pattern, rearranged(load<N>(s, lanes))); });
 }
+
+}  // namespace
 
 void mapChannels(const ChannelMap& map, RoiSizeL roi, Image<void> dst, Image<const void> src, const void* values,
                  Image<const uint8_t> mask) {

@@ -5,18 +5,15 @@
 #include "core/shuffle.h"
 
 namespace olmi {
+namespace {
 
 // places[size][i] is the byte of a pixel of this size that stands at byte i of a row.
-alignas(64) static constexpr auto places = [] {
+alignas(64) constexpr auto places = [] {
   std::array<std::array<uint8_t, 256>, 33> place{};
   for (int size = 1; size <= 32; size++)
     for (int i = 0; i < 256; i++) place[size][i] = uint8_t(i % size);
   return place;
 }();
-
-Line placesInPixels(int pixelBytes) { return load<64>(places[pixelBytes].data()); }
-
-namespace {
 
 // A pixel in a register, and its bytes at any places.
 class Pixel {
@@ -31,12 +28,6 @@ class Pixel {
   Line value_;
 };
 
-}  // namespace
-
-Line repeated(const void* pixel, int pixelBytes, Lanes inUse) {
-  return Pixel(pixel, pixelBytes, inUse)(placesInPixels(pixelBytes));
-}
-
 // Three lines hold a whole number of pixels of every size. `place` tells which byte of the pixel comes first.
 struct Pattern {
   Pattern(const Pixel& pixel, const uint8_t* place) {
@@ -46,7 +37,7 @@ struct Pattern {
 };
 
 template <bool streams>
-static void fillRow(uint8_t* dst, int64_t n, const Pixel& pixel, const uint8_t* place) {
+void fillRow(uint8_t* dst, int64_t n, const Pixel& pixel, const uint8_t* place) {
   // Long rows go by whole lines of memory after the first few bytes: a store that spans two lines costs twice as much,
   // and none may be streamed.
   int64_t i = !streams && n < 512 ? 0 : -reinterpret_cast<uintptr_t>(dst) % 64;
@@ -61,6 +52,14 @@ static void fillRow(uint8_t* dst, int64_t n, const Pixel& pixel, const uint8_t* 
 #pragma unroll  // keeps the lines in registers
   for (int j = 0; j < 3; j++)
     if (i + 64 * j < n) store(dst + i + 64 * j, pattern.line[j], firstLanes(n - i - 64 * j));
+}
+
+}  // namespace
+
+Line placesInPixels(int pixelBytes) { return load<64>(places[pixelBytes].data()); }
+
+Line repeated(const void* pixel, int pixelBytes, Lanes inUse) {
+  return Pixel(pixel, pixelBytes, inUse)(placesInPixels(pixelBytes));
 }
 
 void fillRegion(Image<void> dst, RoiSizeL roi, const void* pixel, int pixelBytes, int64_t floor) {

@@ -6,10 +6,11 @@
 #include "core/stream.h"
 
 namespace olmi {
+namespace {
 
 // Pixels of three channels: the 48 bytes from lane `first` on, 12 in each quarter of the register.
 template <int pixel, int first = 0>
-static Line reversedQuarters(Line v) {
+Line reversedQuarters(Line v) {
   const auto lanes = bits<uint32_t>(v);
   const Line r = bits<uint8_t>(shuffle(lanes, lanes, [](int i) { return first + 9 - i / 4 * 3 + i % 4 % 3; }));
   if constexpr (pixel == 12) return r;
@@ -19,7 +20,7 @@ static Line reversedQuarters(Line v) {
 
 // Up to 64 bytes, or 48 for three channels, reversed: what is less than that comes last.
 template <int pixel>
-static Line reversed(Line r) {
+Line reversed(Line r) {
   if constexpr (pixel % 3) {
     return shuffle(r, r, [](int i) { return 64 - pixel - i / pixel * pixel + i % pixel; });
   } else {
@@ -47,7 +48,7 @@ struct Block {
 
 // `next` is the row that will be read after this one, if there is one.
 template <int pixel>
-static void reverseRow(uint8_t* dst, const uint8_t* src, const uint8_t* next, int64_t n, Lanes written, bool streams) {
+void reverseRow(uint8_t* dst, const uint8_t* src, const uint8_t* next, int64_t n, Lanes written, bool streams) {
   constexpr int block = Block<pixel>::bytes, most = pixel % 3 ? 64 : 48;
   if (n < block) {
     for (int64_t i = 0; i < n; i += most) {
@@ -88,6 +89,8 @@ static void reverseRow(uint8_t* dst, const uint8_t* src, const uint8_t* next, in
     run(false);
   if (i < n) put(n - block, false);
 }
+
+}  // namespace
 
 void reverseRegion(Image<void> dst, Image<const void> src, RoiSizeL roi, int pixelBytes, bool keepsAlpha,
                    bool streams) {

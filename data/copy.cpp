@@ -11,22 +11,22 @@
 #include "core/vec.h"
 
 namespace olmi {
+namespace {
 
-static StatusCode copy(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi, int pixelBytes) {
+StatusCode copy(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi, int pixelBytes) {
   if (StatusCode error = firstError(pointers(src, dst), size(roi))) return error;
   copyRegion({dst, dstStep}, {src, srcStep}, roi.width * pixelBytes, roi.height);
   return Ok;
 }
 
-static StatusCode copyChannels(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi,
-                               ChannelMap map) {
+StatusCode copyChannels(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi, ChannelMap map) {
   if (StatusCode error = firstError(pointers(src, dst), size(roi))) return error;
   mapChannels(map, roi, {dst, dstStep}, {src, srcStep});
   return Ok;
 }
 
-static StatusCode copyMasked(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi,
-                             const uint8_t* mask, int64_t maskStep, ChannelMap map) {
+StatusCode copyMasked(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi, const uint8_t* mask,
+                      int64_t maskStep, ChannelMap map) {
   if (StatusCode error = firstError(pointers(src, dst, mask), size(roi))) return error;
   mapChannels(map, roi, {dst, dstStep}, {src, srcStep}, nullptr, {mask, maskStep});
   return Ok;
@@ -40,7 +40,7 @@ struct Any {
 
 // Runs row(count, pixels, plane 0 to 3) over the region, at most `most` pixels at a time.
 template <int channels, class T, class Row>
-static void eachRow(Image<T> image, T* const* plane, int64_t planeStep, RoiSizeL roi, int64_t most, Row row) {
+void eachRow(Image<T> image, T* const* plane, int64_t planeStep, RoiSizeL roi, int64_t most, Row row) {
   const int64_t planeRow = roi.width * sizeof(T);
   if (planeStep == planeRow && image.step == channels * planeRow) roi = {roi.width * roi.height, 1};
   for (int64_t y = 0; y < roi.height; y++)
@@ -55,12 +55,12 @@ static void eachRow(Image<T> image, T* const* plane, int64_t planeStep, RoiSizeL
 constexpr int piece = 1024;
 
 template <class T>
-static bool streamsPlanes(RoiSizeL roi, int channels) {
+bool streamsPlanes(RoiSizeL roi, int channels) {
   return streams(2 * roi.width * roi.height * channels * sizeof(T), sizeof(T) == 4 ? 512 * KiB : 6 * MiB);
 }
 
 template <int channels, class T>
-static StatusCode split(const T* src, int64_t srcStep, T* const* dst, int64_t dstStep, RoiSizeL roi) {
+StatusCode split(const T* src, int64_t srcStep, T* const* dst, int64_t dstStep, RoiSizeL roi) {
   if (StatusCode error = firstError(pointers(src), planes(dst, channels), size(roi))) return error;
   using E = Any<T>;
   const Image<T> pixels{const_cast<T*>(src), srcStep};
@@ -79,7 +79,7 @@ static StatusCode split(const T* src, int64_t srcStep, T* const* dst, int64_t ds
 }
 
 template <int channels, class T>
-static StatusCode merge(const T* const* src, int64_t srcStep, T* dst, int64_t dstStep, RoiSizeL roi) {
+StatusCode merge(const T* const* src, int64_t srcStep, T* dst, int64_t dstStep, RoiSizeL roi) {
   if (StatusCode error = firstError(planes(src, channels), pointers(dst), size(roi))) return error;
   using E = Any<T>;
   const auto plane = const_cast<T* const*>(src);
@@ -97,6 +97,7 @@ static StatusCode merge(const T* const* src, int64_t srcStep, T* dst, int64_t ds
   return Ok;
 }
 
+}  // namespace
 }  // namespace olmi
 
 using namespace olmi;

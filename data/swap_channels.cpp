@@ -6,6 +6,7 @@
 #include "core/channels.h"
 
 namespace olmi {
+namespace {
 
 // `entries` of the order are used, each from 0 to `last`.
 struct Form {
@@ -13,18 +14,18 @@ struct Form {
 };
 constexpr int any = std::numeric_limits<int>::max();
 
-static StatusCode entries(const int* order, const Form& form) {
+StatusCode entries(const int* order, const Form& form) {
   if (!order) return ErrNullPointer;
   for (int c = 0; c < form.entries; c++)
     if (order[c] < 0 || order[c] > form.last) return ErrChannelOrder;
   return Ok;
 }
 
-static StatusCode notZero(int64_t srcStep, int64_t dstStep) { return srcStep && dstStep ? Ok : ErrStep; }
+StatusCode notZero(int64_t srcStep, int64_t dstStep) { return srcStep && dstStep ? Ok : ErrStep; }
 
 // The first entry beyond the source's channels stands for the fill value, those after it leave their channel alone.
-static StatusCode swap(Image<const void> src, Image<void> dst, RoiSizeL roi, const int* order, const Form& form,
-                       const void* fill) {
+StatusCode swap(Image<const void> src, Image<void> dst, RoiSizeL roi, const int* order, const Form& form,
+                const void* fill) {
   ChannelMap map{form.elementBytes, form.from, form.to, {Keep, Keep, Keep, Keep}};
   for (int c = 0; c < form.entries; c++)
     if (order[c] <= form.from) map.source[c] = order[c] < form.from ? order[c] : Fill;
@@ -33,21 +34,22 @@ static StatusCode swap(Image<const void> src, Image<void> dst, RoiSizeL roi, con
 }
 
 // The forms differ in what they check first.
-static StatusCode swapStepsFirst(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi,
-                                 const int* order, Form form) {
+StatusCode swapStepsFirst(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi, const int* order,
+                          Form form) {
   if (StatusCode error = firstError(pointers(src, dst), notZero(srcStep, dstStep), size(roi), entries(order, form)))
     return error;
   return swap({src, srcStep}, {dst, dstStep}, roi, order, form, nullptr);
 }
 
-static StatusCode swapSizeFirst(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi,
-                                const int* order, Form form, const void* fill = nullptr) {
+StatusCode swapSizeFirst(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi, const int* order,
+                         Form form, const void* fill = nullptr) {
   if (StatusCode error =
           firstError(pointers(src, dst, order), size(roi), notZero(srcStep, dstStep), entries(order, form)))
     return error;
   return swap({src, srcStep}, {dst, dstStep}, roi, order, form, fill);
 }
 
+}  // namespace
 }  // namespace olmi
 
 using namespace olmi;

@@ -6,6 +6,7 @@
 #include "warp/kernels.h"
 
 namespace olmi {
+namespace {
 
 // Along an axis of the source: where positions may lie, and the pixels at or before them.
 struct Range {
@@ -13,7 +14,7 @@ struct Range {
   double begin, end;
 };
 
-static Range rangeOf(const WarpTask& task, int length, uint32_t before, uint32_t after) {
+Range rangeOf(const WarpTask& task, int length, uint32_t before, uint32_t after) {
   if (task.interpolation == InterLinear) return {0, length - 2, 0, length - 2.0};
   // Only some borders look at what stands to the left and above.
   const bool looks = task.allInMemory() || task.borderKind() == BorderTransparent;
@@ -21,12 +22,10 @@ static Range rangeOf(const WarpTask& task, int length, uint32_t before, uint32_t
   return task.border & after ? Range{first, length - 2, double(first), length - 1.0}
                              : Range{first, length - 3, double(first), length - 3.0};
 }
-static Range xRange(const WarpTask& task) {
-  return rangeOf(task, task.source.width, BorderInMemLeft, BorderInMemRight);
-}
-static Range yRange(const WarpTask& task) {
-  return rangeOf(task, task.source.height, BorderInMemTop, BorderInMemBottom);
-}
+Range xRange(const WarpTask& task) { return rangeOf(task, task.source.width, BorderInMemLeft, BorderInMemRight); }
+Range yRange(const WarpTask& task) { return rangeOf(task, task.source.height, BorderInMemTop, BorderInMemBottom); }
+
+}  // namespace
 
 PixelRect straightPart(const WarpTask& task, const double* forward) {
   const bool linear = task.interpolation == InterLinear && task.type != DataType8u && task.type != DataType64f;
