@@ -127,7 +127,7 @@ StatusCode olmiQualityIndexGetBufferSize(int dataType, int channels, RoiSize roi
   if (dataType != DataType8u && dataType != DataType16u && dataType != DataType32f) return ErrDataType;
   if (channels != ChannelC1 && channels != ChannelC3 && channels != ChannelAC4) return ErrChannel;
   const int perPixel = channels == ChannelC1 ? 8 : dataType == DataType8u ? 27 : dataType == DataType16u ? 30 : 24;
-  return report((int64_t(roi.width) + 15) / 16 * 16 * perPixel + 64, bufferSize);
+  return report(roundUp(roi.width, 16) * perPixel + 64, bufferSize);
 }
 
 #define QUALITY(type, T, layout)                                                                               \

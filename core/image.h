@@ -112,8 +112,9 @@ inline StatusCode steps(Step... step) {
 // Rows of so many bytes need a step of their own length at least.
 inline StatusCode rowsFit(int64_t step, int64_t bytes, StatusCode error = ErrStep) { return step < bytes ? error : Ok; }
 
-// A number of bytes, up to whole cache lines.
-constexpr int64_t roundUp(int64_t bytes) { return (bytes + 63) / 64 * 64; }
+// To a multiple of `unit`, which is a cache line for bytes.
+constexpr int64_t roundUp(int64_t n, int64_t unit = 64) { return (n + (unit - 1)) / unit * unit; }
+constexpr int64_t roundDown(int64_t n, int64_t unit = 64) { return n / unit * unit; }
 
 // Where plans stand in a block of the caller: its first whole cache line.
 inline char* cacheLine(const void* block) {

@@ -117,9 +117,11 @@ template <class R>
 class RowRing {
  public:
   // What `slots` rows of n elements take in a buffer at any address.
-  static int64_t bytes(int slots, int64_t n) { return 63 + rounded(slots * 4) + slots * rounded(n * sizeof(R)); }
+  static int64_t bytes(int slots, int64_t n) {
+    return 63 + roundUp(slots * 4, 32) + slots * roundUp(n * sizeof(R), 32);
+  }
 
-  RowRing(int slots, int64_t n, uint8_t* buffer) : slots_(slots), step_(rounded(n * sizeof(R))) {
+  RowRing(int slots, int64_t n, uint8_t* buffer) : slots_(slots), step_(roundUp(n * sizeof(R), 32)) {
     buffer += -reinterpret_cast<uintptr_t>(buffer) % 64;
     rows_ = buffer, held_ = reinterpret_cast<int32_t*>(buffer + slots * step_);
     std::fill_n(held_, slots, lowest<int32_t>);
@@ -134,8 +136,6 @@ class RowRing {
   }
 
  private:
-  static int64_t rounded(int64_t bytes) { return (bytes + 31) / 32 * 32; }
-
   const int32_t slots_;
   const int64_t step_;
   int32_t* held_;  // the row in each slot

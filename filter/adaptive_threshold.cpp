@@ -231,14 +231,13 @@ StatusCode check(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
 
 StatusCode bufferSize(RoiSizeL roi, RoiSizeL mask, int dataType, int channels, int* bufferSize) {
   if (StatusCode error = firstError(pointers(bufferSize), check(roi, mask, dataType, channels))) return error;
-  const auto rounded = [](int64_t bytes) { return (bytes + 31) / 32 * 32; };
   const auto [w, h] = roi;
   // Masks of a million rows already need too much, and the sizes for larger ones would pass 64 bits.
   const int64_t n = std::min<int64_t>(mask.width, 1 << 20), r = n / 2;
-  const int64_t kernel = rounded(rounded(w + n - 1) * n + rounded(4 * w) * (n + 1) + 8 * n);
-  const int64_t copies = n > w || n > h
-                             ? rounded((w + n - 1) * (h + n - 1))
-                             : 2 * rounded(r * w) + 2 * rounded(r * h) + rounded(3 * r * (std::max(w, h) + 2 * r));
+  const int64_t kernel = roundUp(roundUp(w + n - 1, 32) * n + roundUp(4 * w, 32) * (n + 1) + 8 * n, 32);
+  const int64_t copies =
+      n > w || n > h ? roundUp((w + n - 1) * (h + n - 1), 32)
+                     : 2 * roundUp(r * w, 32) + 2 * roundUp(r * h, 32) + roundUp(3 * r * (std::max(w, h) + 2 * r), 32);
   return report(kernel + copies, bufferSize);
 }
 

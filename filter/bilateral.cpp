@@ -268,15 +268,15 @@ Bytes sizes(RoiSizeL roi, int64_t radius, int dataType, int64_t channels, int64_
   if (radius > highest<int16_t>) return {highest<int64_t>, highest<int64_t>};
   // Longer sides have no buffer either way, and sizes must not wrap.
   const int64_t w = std::min<int64_t>(roi.width, highest<int32_t>), h = std::min<int64_t>(roi.height, highest<int32_t>);
-  const auto rounded = [](int64_t bytes) { return (bytes + 31) / 32 * 32; };
   int64_t points = 0;
   for (int64_t dy = -radius; dy <= radius; dy++) points += 2 * reach(radius, dy) + 1;
   const bool reals = dataType == DataType32f;
   const int64_t weights = (radius < 3 ? points / 4 : points) + (reals ? 1 : 256 * channels);
   const int64_t pixel = reals ? 4 * channels : channels, side = 2 * radius + 1;
-  const int64_t buffer = w < side || h < side ? rounded(pixel * (w + 2 * radius) * (h + 2 * radius))
-                                              : 2 * rounded(pixel * radius * w) + 2 * rounded(pixel * radius * h) +
-                                                    rounded(pixel * 3 * radius * (std::max(w, h) + 2 * radius));
+  const int64_t buffer = w < side || h < side
+                             ? roundUp(pixel * (w + 2 * radius) * (h + 2 * radius), 32)
+                             : 2 * roundUp(pixel * radius * w, 32) + 2 * roundUp(pixel * radius * h, 32) +
+                                   roundUp(pixel * 3 * radius * (std::max(w, h) + 2 * radius), 32);
   return {4 * weights + header, buffer + (reals && radius < 3 ? (8 * w + 70) / 64 * 64 : 0)};
 }
 

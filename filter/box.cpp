@@ -14,14 +14,13 @@ namespace {
 
 // The bytes of a work buffer. What the filter needs is less: some rows that wait in place, columns of sums, copies.
 int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
-  const auto rounded = [](int64_t bytes, int64_t to = 64) { return (bytes + to - 1) / to * to; };
   const auto [w, h] = roi;
   const auto [mw, mh] = mask;
   const int64_t ay = (mh - 1) / 2, copied = copiedPixels(roi, mask);
   if (copied > highest<int32_t>) return copied;  // more than a size can say
   const int64_t whole = (w + mw - 1) * (h + mh - 1);
   const int64_t copies =
-      5 * (rounded(4 * channels * copied) + 64) + mh * rounded(4 * channels * w) + rounded(4 * channels * mw) + 64;
+      5 * (roundUp(4 * channels * copied) + 64) + mh * roundUp(4 * channels * w) + roundUp(4 * channels * mw) + 64;
 
   const int element = dataType == DataType32f ? 4 : dataType == DataType8u ? 1 : 2;
   const int64_t frame = 2 * (w + mw - 1) * (2 * mh - ay - 2) + 2 * (h + mh - 1) * (2 * mw - (mw - 1) / 2 - 2) +
@@ -32,9 +31,9 @@ int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
                        : mw == 5 && mh == 5 ? (16 * w + 124) / 128 * 128 + 64
                                             : 8 * (w + mw) + 152;
   const bool small = w - mw + 1 <= mw || h - mh + 1 <= mh, byRows = element == 4 && channels == 1 && !small;
-  int64_t held = (ay + 1) * rounded(channels * element * w, 32) + 64;
+  int64_t held = (ay + 1) * roundUp(channels * element * w, 32) + 64;
   if (small) held = std::max(held, whole * channels * element);
-  if (byRows) held = rounded(w, 8) * mh * 4 + 64;
+  if (byRows) held = roundUp(w, 8) * mh * 4 + 64;
   return std::max(copies, 4 * channels * frame + sums + held + (byRows ? 0 : 8 * (ay + 1)));
 }
 

@@ -105,8 +105,6 @@ StatusCode channelsOf(int channels) { return channels == 1 || channels == 3 ? Ok
 StatusCode thresholds(float threshold) { return threshold < 0 ? ErrBadArg : Ok; }
 StatusCode wholeFloats(int64_t srcStep, int64_t dstStep) { return srcStep % 4 || dstStep % 4 ? ErrMisalignedStep : Ok; }
 
-int64_t upTo16(int64_t bytes) { return (bytes + 15) / 16 * 16; }
-
 }  // namespace
 }  // namespace olmi
 
@@ -153,7 +151,7 @@ StatusCode getSize(int channels, int kernelSize, int order, int* planSize) {
   if (StatusCode error = olmiFFTGetSize_C_32fc(order, order, FftDivInvByN, HintAccurate, &plan, &init, &work))
     return error == ErrSizeOverflow ? report(-1, planSize) : error;
   const int64_t taps = int64_t(kernelSize) * kernelSize, tile = int64_t(8) << (2 * order);
-  return report(plan + std::max(init, work) + upTo16(4 * channels * taps) + 3 * channels * upTo16(tile) + 128,
+  return report(plan + std::max(init, work) + roundUp(4 * channels * taps, 16) + 3 * channels * roundUp(tile, 16) + 128,
                 planSize);
 }
 
@@ -267,9 +265,9 @@ StatusCode getSize(int channels, int kernelSize, RoiSize max, int* planSize) {
     return report(-1, planSize);
   const int64_t k = kernelSize, taps = 4 * channels * k * k, pixels = (max.width + k) * (max.height + k);
   if (pixels > highest<int32_t>) return report(-1, planSize);
-  const int64_t work = upTo16(4 * pixels);
-  return report((channels == 1 ? 192 : 256) + 2 * upTo16(taps) + (channels + 3) * work + 2 * int64_t(channels) * plan +
-                    buffer + 2 * taps,
+  const int64_t work = roundUp(4 * pixels, 16);
+  return report((channels == 1 ? 192 : 256) + 2 * roundUp(taps, 16) + (channels + 3) * work +
+                    2 * int64_t(channels) * plan + buffer + 2 * taps,
                 planSize);
 }
 

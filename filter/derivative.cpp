@@ -180,7 +180,7 @@ StatusCode bufferSize(const Query& q, bool masks, int rows, int elementBytes, in
   const bool bytes = q.srcType == DataType8u && q.dstType == DataType16s;
   if (!bytes && (q.srcType != q.dstType || (q.srcType != DataType16s && q.srcType != DataType32f))) return ErrDataType;
   if (q.channels != 1) return ErrNumChannels;
-  return report(bytes ? rest : (q.roi.width + 15) / 16 * 16 * rows * elementBytes + rest, q.size);
+  return report(bytes ? rest : roundUp(q.roi.width, 16) * rows * elementBytes + rest, q.size);
 }
 
 StatusCode sobelSize(const Query& q) {

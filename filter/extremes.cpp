@@ -204,14 +204,14 @@ int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
   const auto [w, h] = roi;
   const auto [mw, mh] = mask;
   if (double(w + mw) * double(h + mh) > 0x1p62) return highest<int64_t>;
-  const auto rounded = [](int64_t bytes) { return (bytes + 31) / 32 * 32; };
   const int64_t pixel = channels * (dataType == DataType8u ? 1 : dataType == DataType32f ? 4 : 2);
   const Window window = centred(mask);
   const int64_t columns = mw == 1 ? 0 : (h + mh - 1) * (mw - 1 + window.right());
   const int64_t rows = mh == 1 ? 0 : (w + mw - 1) * (mh - 1 + window.below());
   const int64_t copied = mw < w && mh < h ? std::max(columns, rows) : (w + mw - 1) * (h + mh - 1);
   if (copied > highest<int32_t>) return copied;  // more than a size can say
-  return rounded(pixel * copied) + rounded(pixel * mw) + mh * rounded(pixel * w) + (dataType == DataType32f ? 96 : 32);
+  return roundUp(pixel * copied, 32) + roundUp(pixel * mw, 32) + mh * roundUp(pixel * w, 32) +
+         (dataType == DataType32f ? 96 : 32);
 }
 
 StatusCode bufferSize(RoiSizeL roi, RoiSizeL mask, int dataType, int channels, int* bufferSize) {

@@ -216,8 +216,6 @@ StatusCode roundModes(int mode) {
   return mode < RoundZero || mode > RoundHalfAway ? ErrRoundMode : Ok;
 }
 
-int64_t upTo(int64_t multiple, int64_t n) { return (n + multiple - 1) / multiple * multiple; }
-
 // What buffers are reported to hold beside copies: rows of sums, and masks in other forms.
 int64_t sumBytes(int dataType, bool reals, int channels, RoiSizeL mask, int64_t width) {
   const auto [w, h] = mask;
@@ -226,17 +224,17 @@ int64_t sumBytes(int dataType, bool reals, int channels, RoiSizeL mask, int64_t 
   if (channels == 2 || (dataType == DataType32f && !reals)) return 0;
   if (dataType == DataType32f) return (channels == 1 ? 32 : 16) * taps;
   if (!reals) {
-    if (bytes && w == 1) return channels * (80 * h + 8 * upTo(4, width));
-    if (bytes && h == 1) return 4 * upTo(4, n + 4 * w);
-    if (bytes && channels == 1) return 4 * upTo(8, 8 * upTo(2, w) * h + width);
-    return 4 * upTo(4, 4 * taps + n);
+    if (bytes && w == 1) return channels * (80 * h + 8 * roundUp(width, 4));
+    if (bytes && h == 1) return 4 * roundUp(n + 4 * w, 4);
+    if (bytes && channels == 1) return 4 * roundUp(8 * roundUp(w, 2) * h + width, 8);
+    return 4 * roundUp(4 * taps + n, 4);
   }
   const bool singleIsRow = dataType == DataType16u || (dataType == DataType16s && channels > 1);
   if (h == 1 && (w > 1 || singleIsRow)) return (bytes ? 16 : 8) * n;
-  if (w == 1 && bytes) return 4 * upTo(4, std::max(3, channels) * width + 4 * upTo(2, h) + 11);
-  if (w == 1) return 4 * upTo(4, singleIsRow ? n + 4 * h : width + 4);
-  if (dataType == DataType16u && channels == 1) return 4 * upTo(4, n + 7);
-  return channels == 4 ? 16 * (taps + n) : 8 * upTo(4, n) + 4 * upTo(4, 4 * taps + 2 * n + 7);
+  if (w == 1 && bytes) return 4 * roundUp(std::max(3, channels) * width + 4 * roundUp(h, 2) + 11, 4);
+  if (w == 1) return 4 * roundUp(singleIsRow ? n + 4 * h : width + 4, 4);
+  if (dataType == DataType16u && channels == 1) return 4 * roundUp(n + 7, 4);
+  return channels == 4 ? 16 * (taps + n) : 8 * roundUp(n, 4) + 4 * roundUp(4 * taps + 2 * n + 7, 4);
 }
 
 StatusCode getSize(RoiSizeL mask, RoiSizeL roi, int dataType, int maskType, int channels, int* planSize,
@@ -252,8 +250,9 @@ StatusCode getSize(RoiSizeL mask, RoiSizeL roi, int dataType, int maskType, int 
   if (std::max(copied, taps) > highest<int32_t>) return ErrSizeOverflow;
 
   const int64_t sums = sumBytes(dataType, reals, channels, mask, roi.width);
-  const int64_t buffer = upTo(32, copied * element * channels) + 32 + (sums ? upTo(64, sums + 128) : 0) + 63;
-  const int64_t plan = 191 + upTo(64, 16 * upTo(2, mask.width) * mask.height) + upTo(64, (reals ? 4 : 2) * taps) +
+  const int64_t buffer = roundUp(copied * element * channels, 32) + 32 + (sums ? roundUp(sums + 128, 64) : 0) + 63;
+  const int64_t plan = 191 + roundUp(16 * roundUp(mask.width, 2) * mask.height, 64) +
+                       roundUp((reals ? 4 : 2) * taps, 64) +
                        (reals && dataType == DataType32f && channels == 1 ? 64 * taps : 0);
   if (std::max(buffer, plan) > highest<int32_t>) return ErrSizeOverflow;
   *bufferSize = int(buffer), *planSize = int(plan);

@@ -133,13 +133,12 @@ StatusCode bufferSize(RoiSizeL roi, int mask, int srcType, int dstType, int chan
   if (channels != 1 && channels != 3 && channels != 4) return ErrNumChannels;
 
   const int side = mask == Mask3x3 ? 3 : 5, sum = element == 1 ? 2 : 4;
-  const auto rounded = [](int64_t bytes) { return (bytes + 31) / 32 * 32; };
   const int64_t strips = roi.width > side && roi.height > side
                              ? (std::max(roi.width, roi.height) + side - 1) * (side == 3 ? 3 : 6)
                              : (roi.width + side - 1) * (roi.height + side - 1);
-  const int64_t rows = side == 5 && kind == Laplace ? 12 * rounded(channels * roi.width * sum)
-                                                    : rounded(channels * (roi.width + side - 1) * sum);
-  return report(rounded(channels * strips * element) + rows + 32, bufferSize);
+  const int64_t rows = side == 5 && kind == Laplace ? 12 * roundUp(channels * roi.width * sum, 32)
+                                                    : roundUp(channels * (roi.width + side - 1) * sum, 32);
+  return report(roundUp(channels * strips * element, 32) + rows + 32, bufferSize);
 }
 
 }  // namespace

@@ -120,7 +120,6 @@ int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
   const auto [w, h] = roi;
   const auto [mw, mh] = mask;
   if (double(w + mw) * double(h + mh) > 0x1p62) return highest<int64_t>;
-  const auto rounded = [](int64_t bytes, int64_t to = 32) { return (bytes + to - 1) / to * to; };
   const int64_t element = dataType == DataType8u ? 1 : dataType == DataType32f ? 4 : 2, n = w + mw - 1, all = mw * mh;
   const Window window = centred(mask);
   const bool basic = isBasic(mask) || all == 1, small = mw < w && mh < h;
@@ -128,19 +127,19 @@ int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
   const int64_t copied =
       small ? std::max(n * (mh + window.y - less), (mw + window.x - less) * (h + mh - 1)) : n * (h + mh - 1);
   if (copied > highest<int32_t>) return copied;  // more than a size can say
-  if (channels > 1) return rounded(channels * element * copied) + (element == 2 && !basic ? 8 * all : 0);
+  if (channels > 1) return roundUp(channels * element * copied, 32) + (element == 2 && !basic ? 8 * all : 0);
 
   int64_t kernel = basic ? 0 : 4 * element * all;
   if (element == 4 && !basic) {
     kernel = mw == 1 || mh == 1 ? 4 * all
-             : all >= 625       ? 8 * rounded(all, 16) + 12288
-                                : 4 * rounded(std::max(mw, mh), 16) + 12 * rounded(all, 16);
+             : all >= 625       ? 8 * roundUp(all, 16) + 12288
+                                : 4 * roundUp(std::max(mw, mh), 16) + 12 * roundUp(all, 16);
     if (all > 50 && all < 625) kernel += 4 * all + 20576;
   }
-  kernel = rounded(kernel);
+  kernel = roundUp(kernel, 32);
   const int64_t results =
-      2 * (mh * rounded(w * element) + rounded(w * window.y * element) + rounded(h * window.x * element));
-  return kernel + (small ? results : 0) + rounded(copied * element);
+      2 * (mh * roundUp(w * element, 32) + roundUp(w * window.y * element, 32) + roundUp(h * window.x * element, 32));
+  return kernel + (small ? results : 0) + roundUp(copied * element, 32);
 }
 
 StatusCode bufferSize(RoiSizeL roi, RoiSizeL mask, int dataType, int channels, int* bufferSize) {

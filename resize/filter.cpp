@@ -147,13 +147,12 @@ StatusCode kinds(int kind) { return kind == FilterHann || kind == FilterLanczos 
 int64_t planBytes(RoiSizeL src, RoiSizeL dst) {
   // A source this long takes 16 rows or columns of its length, which no size can tell. The sums below couldn't, either.
   if (std::max(src.width, src.height) > highest<int32_t> / 16) return highest<int64_t>;
-  const auto upTo16 = [](int64_t n) { return (n + 15) / 16 * 16; };
   const FilterAxis x = axisOf(src.width, dst.width), y = axisOf(src.height, dst.height);
   const auto tables = [](const FilterAxis& a) {
     return 704 * a.dstPeriod + 2 * (a.dstPeriod * (4 * int64_t(a.taps - 1) + 19) / 16 * 16);
   };
-  return tables(x) + tables(y) + upTo16(src.height + y.taps + 1) * upTo16(src.width) + dst.height * upTo16(src.width) +
-         upTo16(src.width + x.taps + 1) * dst.height + 400;
+  return tables(x) + tables(y) + roundUp(src.height + y.taps + 1, 16) * roundUp(src.width, 16) +
+         dst.height * roundUp(src.width, 16) + roundUp(src.width + x.taps + 1, 16) * dst.height + 400;
 }
 
 StatusCode init(ResizeFilterPlan* block, RoiSizeL src, RoiSizeL dst, int kind) {

@@ -24,12 +24,10 @@ auto* blockOf(Plan* block) {
   return reinterpret_cast<std::conditional_t<std::is_const_v<Plan>, const ResizePlan, ResizePlan>*>(block);
 }
 
-constexpr int64_t down(int64_t multiple, int64_t n) { return n / multiple * multiple; }
-
 // Without the column and the row that lack their chroma.
 template <class Plan>
 constexpr RoiSizeL whole(RoiSizeL s) {
-  return {down(2, s.width), down(Plan::rows, s.height)};
+  return {roundDown(s.width, 2), roundDown(s.height, Plan::rows)};
 }
 template <class Plan>
 StatusCode hasChroma(RoiSizeL s) {
@@ -91,7 +89,8 @@ StatusCode frameSrcOffset(const Plan* block, PixelPoint at, PixelPoint* srcOffse
   const Plan& plan = planIn(block);
   if (StatusCode error = firstError(known(block), plan.holds(wide(at)), evenOr<Plan>({at.x, at.y}, ErrOddOffset)))
     return error;
-  *srcOffset = {int(down(2, plan.srcOffset(plan.x, at.x))), int(down(Plan::rows, plan.srcOffset(plan.y, at.y)))};
+  *srcOffset = {int(roundDown(plan.srcOffset(plan.x, at.x), 2)),
+                int(roundDown(plan.srcOffset(plan.y, at.y), Plan::rows))};
   return Ok;
 }
 
@@ -108,7 +107,7 @@ StatusCode frameSrcRoi(const Plan* block, PixelPoint at, RoiSize dstSize, PixelP
     const int64_t end = plan.interpolation == InterSuper
                             ? ((last + 1) * axis.srcReduced + axis.dstReduced - 1) / axis.dstReduced
                             : axis.first[last] + (axis.taps - 1) / 2 + 1;
-    return upTo(multiple, end);
+    return roundUp(end, multiple);
   };
   *srcSize = {int(end(plan.x, at.x, tile.width, 2) - srcOffset->x),
               int(end(plan.y, at.y, tile.height, Plan::rows) - srcOffset->y)};

@@ -99,8 +99,6 @@ inline StatusCode interpolations(int interpolation) {
 
 // ---- its size, which is part of the interface
 
-constexpr int64_t upTo(int64_t multiple, int64_t n) { return (n + multiple - 1) / multiple * multiple; }
-
 // How many entries an axis of area averages has: those of a period, in which it covers whole source pixels.
 inline int64_t coverage(int64_t src, int64_t dst) {
   const int64_t common = std::gcd(src, dst), rest = src % dst / common;
@@ -117,7 +115,7 @@ inline ResizePlan& layOut(ResizePlan* block, uint32_t tag, int interpolation, Ro
   uint8_t* free = reinterpret_cast<uint8_t*>(&plan);
   const auto table = [&](int64_t bytes) {
     uint8_t* const place = free;
-    free += (bytes + 31) / 32 * 32;
+    free += roundUp(bytes, 32);
     return place;
   };
   table(sizeof plan);

@@ -10,7 +10,7 @@ struct PlanSize {
 
 // The sizes are part of the interface: what a plan holds must fit them.
 StatusCode planSize(RoiSizeL src, RoiSizeL dst, int dataType, int interpolation, bool antialiasing, PlanSize* size) {
-  const int64_t w = upTo(32, dst.width), h = upTo(32, dst.height);
+  const int64_t w = roundUp(dst.width, 32), h = roundUp(dst.height, 32);
   const bool filters = interpolation == InterLinear || interpolation == InterCubic || interpolation == InterLanczos;
   const int64_t smallest = !filters ? 1 : interpolation == InterLinear ? 2 : 4;
   if (interpolation == 0 || (dataType == DataType64f && (antialiasing || interpolation != InterLinear)))
@@ -27,9 +27,9 @@ StatusCode planSize(RoiSizeL src, RoiSizeL dst, int dataType, int interpolation,
       const double ratio = double(from) / double(to);
       return ratio > 1 ? 2 * int64_t(std::ceil(2 * lobes * ratio)) : 2 * lobes;
     };
-    plan += 4 * (w + h) + upTo(32, 4 * dst.width * taps(src.width, dst.width)) +
-            upTo(32, 4 * dst.height * taps(src.height, dst.height));
-    if (interpolation == InterLinear && src.width <= dst.width) plan += upTo(32, 4 * dst.width);
+    plan += 4 * (w + h) + roundUp(4 * dst.width * taps(src.width, dst.width), 32) +
+            roundUp(4 * dst.height * taps(src.height, dst.height), 32);
+    if (interpolation == InterLinear && src.width <= dst.width) plan += roundUp(4 * dst.width, 32);
     initBuffer += 8 * (w + h);
   } else if (interpolation == InterNearest) {
     plan += 4 * (w + h);
@@ -37,10 +37,10 @@ StatusCode planSize(RoiSizeL src, RoiSizeL dst, int dataType, int interpolation,
     plan += 8 * (w + h);
   } else if (interpolation == InterSuper) {
     const int64_t x = coverage(src.width, dst.width), y = coverage(src.height, dst.height);
-    plan += 4 * (upTo(32, x) + x + y + upTo(32, y));
+    plan += 4 * (roundUp(x, 32) + x + y + roundUp(y, 32));
   } else {
     const int taps = interpolation == InterCubic ? 4 : 6, more = interpolation == InterCubic ? 96 : 160;
-    plan += 4 * (w + h) + 4 * (upTo(32, taps * dst.width + more) + upTo(32, taps * dst.height + more));
+    plan += 4 * (w + h) + 4 * (roundUp(taps * dst.width + more, 32) + roundUp(taps * dst.height + more, 32));
     initBuffer += 4 * (w + h);
   }
   *size = {plan, initBuffer};
@@ -75,26 +75,27 @@ StatusCode known(const ResizePlan* block, int dataType) {
 int64_t bufferBytes(const ResizePlan& plan, RoiSizeL tile, int64_t channels) {
   const ResizeAxis &x = plan.x, &y = plan.y;
   const int64_t w = std::min(tile.width, x.dstLength), h = std::min(tile.height, y.dstLength);
-  if (plan.weights == DataType64f) return 64 + 8 * channels * upTo(32, 2 * w + 32) + 4 * (upTo(32, w) + upTo(32, h));
-  int64_t bytes = 64 + upTo(32, 4 * w) + upTo(32, 4 * h);
+  if (plan.weights == DataType64f)
+    return 64 + 8 * channels * roundUp(2 * w + 32, 32) + 4 * (roundUp(w, 32) + roundUp(h, 32));
+  int64_t bytes = 64 + roundUp(4 * w, 32) + roundUp(4 * h, 32);
   if (plan.interpolation == InterNearest) return bytes;
   if (plan.interpolation == InterSuper) {
     // The estimate in single precision is part of the size; it falls short for very long rows.
     const auto estimate = int64_t(float(x.srcReduced) * float(w) / float(x.dstReduced) + 3);
     const int64_t columns = std::min(std::max(estimate, w * x.srcReduced / x.dstReduced + 2), x.srcLength);
-    return bytes + 32 + std::min(y.dstReduced, tile.height) * (4 * channels * upTo(32, columns) + 8);
+    return bytes + 32 + std::min(y.dstReduced, tile.height) * (4 * channels * roundUp(columns, 32) + 8);
   }
-  const int64_t row = upTo(32, 4 * channels * w);
+  const int64_t row = roundUp(4 * channels * w, 32);
   bytes += y.taps * row;
   if (plan.interpolation == InterAntialiasing) {
-    bytes += upTo(32, 8 * y.taps + 8) + row;
+    bytes += roundUp(8 * y.taps + 8, 32) + row;
     for (const ResizeAxis& axis : {x, y}) {
       // In short sources a position may leave on both sides. It counts twice then.
       const auto leaving = [&](bool beforeInMemory, bool afterInMemory) {
         const Span inside = insideSource(axis.as<float>(), 0, axis.dstLength, beforeInMemory, afterInMemory);
         return axis.dstLength - (inside.end - inside.begin);
       };
-      bytes += upTo(32, 8 * leaving(false, true) * axis.taps) + upTo(32, 8 * leaving(true, false) * axis.taps);
+      bytes += roundUp(8 * leaving(false, true) * axis.taps, 32) + roundUp(8 * leaving(true, false) * axis.taps, 32);
     }
   }
   return bytes;

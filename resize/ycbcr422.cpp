@@ -17,13 +17,14 @@ StatusCode regions(RoiSizeL region, RoiSizeL dst) {
 
 // The size is part of the interface: tables and buffer must fit it.
 int64_t bufferBytes(RoiSizeL dst, int interpolation) {
-  const int64_t w = down(2, dst.width), h = dst.height;
-  const int64_t base = 4 * (upTo(16, w / 2) + upTo(16, w) + upTo(16, h));
+  const int64_t w = roundDown(dst.width, 2), h = dst.height;
+  const int64_t base = 4 * (roundUp(w / 2, 16) + roundUp(w, 16) + roundUp(h, 16));
   if (interpolation == InterNearest) return 64 + base;
-  if (interpolation == InterLinear) return 64 + 2 * base + 4 * (upTo(32, 2 * w) + 32) + 8 * upTo(32, w);
+  if (interpolation == InterLinear) return 64 + 2 * base + 4 * (roundUp(2 * w, 32) + 32) + 8 * roundUp(w, 32);
   if (interpolation == InterLanczos)
-    return 64 + 2 * base + 12 * (upTo(32, 3 * w) + 64) + 8 * (upTo(32, 6 * w) + 160) + 4 * (upTo(32, 6 * h) + 160);
-  return 64 + 2 * base + 8 * (upTo(32, 4 * w) + 96) + 12 * (upTo(32, 2 * w) + 32) + 4 * (upTo(32, 4 * h) + 96);
+    return 64 + 2 * base + 12 * (roundUp(3 * w, 32) + 64) + 8 * (roundUp(6 * w, 32) + 160) +
+           4 * (roundUp(6 * h, 32) + 160);
+  return 64 + 2 * base + 8 * (roundUp(4 * w, 32) + 96) + 12 * (roundUp(2 * w, 32) + 32) + 4 * (roundUp(4 * h, 32) + 96);
 }
 
 // A region of the source, and the destination without a column that lacks its chroma. Columns are counted from the
@@ -66,7 +67,7 @@ Axis<float> axis(int64_t begin, int64_t length, int64_t srcLength, int64_t dstLe
 
 template <class Weigh>
 void interpolateRegion(const Region& r, int taps, const Weigh& weigh, uint8_t* buffer) {
-  const int64_t width = r.dstSize.width, pairs = width / 2, srcEnd = down(2, r.srcSize.width) - r.x;
+  const int64_t width = r.dstSize.width, pairs = width / 2, srcEnd = roundDown(r.srcSize.width, 2) - r.x;
   const auto x = axis(0, r.width, r.srcSize.width, width, taps, weigh, buffer);
   const auto y = axis(r.y, r.height, r.srcSize.height, r.dstSize.height, taps, weigh, buffer);
   // How many pairs count as edges: as many as there are pixels of luma or of chroma whose taps leave the image.
@@ -100,7 +101,7 @@ StatusCode resize(Image<const uint8_t> src, RoiSizeL srcSize, PixelRect roi, Ima
     moveRegion(r, dstSize.width, buffer);
   } else {
     const ControlScope noTraps(maskAll);  // for the weights
-    r.width = std::max<int64_t>(2, down(2, width));
+    r.width = std::max<int64_t>(2, roundDown(width, 2));
     const auto linear = [](double fraction, float* w) { *w = float(fraction); };
     if (interpolation == InterLinear) interpolateRegion(r, 2, linear, buffer);
     if (interpolation == InterCubicLagrange) interpolateRegion(r, 4, CubicWeights::lagrange(), buffer);

@@ -16,31 +16,31 @@ StatusCode getSize(RoiSizeL srcSize, RoiSizeL dstSize, int interpolation, bool a
           firstError(pointers(planSize, initBufferSize), frames<Plan>(srcSize, dstSize), interpolations(interpolation)))
     return status;
   const RoiSizeL src = whole<Plan>(srcSize), dst = whole<Plan>(dstSize);
-  const int64_t positions = 4 * (upTo(32, dst.width) + upTo(32, dst.height));
+  const int64_t positions = 4 * (roundUp(dst.width, 32) + roundUp(dst.height, 32));
   int64_t plan = 64 + positions, initBuffer = 64;
   if (interpolation == InterLanczos) {
     if (StatusCode error = firstError(antialiasing ? ErrNotSupported : Ok, atLeast(srcSize, 8))) return error;
-    plan += 4 * (down(32, 6 * dst.width + 193) + down(32, 6 * dst.height + 193));
+    plan += 4 * (roundDown(6 * dst.width + 193, 32) + roundDown(6 * dst.height + 193, 32));
     initBuffer += positions;
   } else {
     if (StatusCode error = firstError(interpolation == InterSuper ? Ok : ErrNotSupported, noSmaller(srcSize, dstSize)))
       return error;
     const int64_t x = coverage(src.width, dst.width), y = coverage(src.height, dst.height);
-    plan += 4 * (x + upTo(32, x) + y + upTo(32, y));
+    plan += 4 * (x + roundUp(x, 32) + y + roundUp(y, 32));
   }
   return firstError(reportSizes(plan, initBuffer, planSize, initBufferSize), evenFrames<Plan>(srcSize, dstSize),
                     antialiasing ? WarnNoAntialiasing : Ok);
 }
 
 int64_t bufferBytes(const Plan& plan, RoiSizeL tile) {
-  const int64_t w = std::min(down(2, tile.width), plan.x.dstLength),
-                h = std::min(down(2, tile.height), plan.y.dstLength);
-  const int64_t bytes = 64 + 4 * (upTo(32, w) + upTo(32, h));
+  const int64_t w = std::min(roundDown(tile.width, 2), plan.x.dstLength),
+                h = std::min(roundDown(tile.height, 2), plan.y.dstLength);
+  const int64_t bytes = 64 + 4 * (roundUp(w, 32) + roundUp(h, 32));
   if (plan.interpolation == InterLanczos)
-    return bytes + (plan.y.taps == 4 ? down(128, 16 * w + 508) : 4 * down(32, 6 * w + 191));
+    return bytes + (plan.y.taps == 4 ? roundDown(16 * w + 508, 128) : 4 * roundDown(6 * w + 191, 32));
   const int64_t rest = w % plan.x.dstReduced, periods = w / plan.x.dstReduced;
   const int64_t columns = std::min(plan.x.srcReduced * (periods + std::min<int64_t>(rest, 2)), plan.x.srcLength);
-  return bytes + 8 * plan.y.dstReduced * (1 + upTo(32, columns));
+  return bytes + 8 * plan.y.dstReduced * (1 + roundUp(columns, 32));
 }
 
 // Both planes of a tile, at the first pixel.

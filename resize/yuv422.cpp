@@ -15,15 +15,16 @@ StatusCode getSize(RoiSizeL src, RoiSizeL dst, int interpolation, bool antialias
   const bool linear = interpolation == InterLinear, nearest = interpolation == InterNearest;
   if ((!linear || antialiasing) && !nearest) return ErrNotSupported;
   if (linear && (src.width < 4 || src.height < 2)) return ErrSize;
-  const int64_t table = 4 * (upTo(32, dst.height) + upTo(32, dst.width) + upTo(32, dst.width) / 2);
+  const int64_t table = 4 * (roundUp(dst.height, 32) + roundUp(dst.width, 32) + roundUp(dst.width, 32) / 2);
   return firstError(reportSizes(192 + 64 + (linear ? 2 : 1) * table, 64, planSize, initBufferSize),
                     evenFrames<Plan>(src, dst), antialiasing ? WarnNoAntialiasing : Ok);
 }
 
 int64_t bufferBytes(const Plan& plan, RoiSizeL tile) {
   const int64_t w = tile.width, pairs = w / 2;
-  const int64_t bytes = 64 + 4 * (upTo(32, w) + upTo(32, tile.height) + upTo(32, pairs));
-  return bytes + (plan.interpolation == InterLinear ? 4 * (2 * upTo(32, 2 * pairs + 32) + upTo(32, 2 * w + 32)) : 0);
+  const int64_t bytes = 64 + 4 * (roundUp(w, 32) + roundUp(tile.height, 32) + roundUp(pairs, 32));
+  return bytes +
+         (plan.interpolation == InterLinear ? 4 * (2 * roundUp(2 * pairs + 32, 32) + roundUp(2 * w + 32, 32)) : 0);
 }
 
 // A tile, from the first pixel on.
@@ -38,13 +39,13 @@ struct Frame {
 
   Tile tile() const {
     const Plan& p = planIn(block);
-    return {at.x, at.y, down(2, std::min(size.width, p.x.dstLength - at.x)),
+    return {at.x, at.y, roundDown(std::min(size.width, p.x.dstLength - at.x), 2),
             std::min(size.height, p.y.dstLength - at.y)};
   }
   // Pixel (0, 0) of the whole source.
   Image<const uint8_t> source() const {
     const Plan& p = planIn(block);
-    return {src.row(-p.srcOffset(p.y, at.y)) - 2 * down(2, p.srcOffset(p.x, at.x)), src.step};
+    return {src.row(-p.srcOffset(p.y, at.y)) - 2 * roundDown(p.srcOffset(p.x, at.x), 2), src.step};
   }
 };
 

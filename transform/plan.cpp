@@ -43,7 +43,7 @@ float* writeRoots(float* to, int radix) {
 }
 
 Roots writeRoots(int64_t n, int64_t count, Memory& memory) {
-  const int64_t fineCount = std::min<int64_t>((count + 7) / 8 * 8, 1024);  // they are read in whole groups
+  const int64_t fineCount = std::min<int64_t>(roundUp(count, 8), 1024);  // they are read in whole groups
   auto coarse = memory.take<float>(2 * ((count + 1023) / 1024));
   auto fine = memory.take<float>(2 * fineCount);
   for (int64_t k = 0; k < count; k += 1024) writeRoot(coarse + k / 512, coarse + k / 512 + 1, k, n);

@@ -10,7 +10,6 @@
 namespace olmi::fourier {
 namespace {
 
-int64_t roundDown(int64_t bytes) { return bytes / 64 * 64; }
 bool isFlag(int flag) {
   return flag == FftDivFwdByN || flag == FftDivInvByN || flag == FftDivBySqrtN || flag == FftNoDiv;
 }

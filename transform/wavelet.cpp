@@ -56,23 +56,22 @@ StatusCode filters(const Request& r) {
 
 // The sizes are part of the interface; the plan needs less.
 StatusCode measure(const Request& r, int* plan, int* buffer) {
-  const auto up = [](int64_t bytes, int64_t to) { return (bytes + to - 1) / to * to; };
   const Reach low = reach(r.forward, r.lengthLow, r.anchorLow), high = reach(r.forward, r.lengthHigh, r.anchorHigh);
   const int64_t pixel = 4 * r.channels;
   int64_t planBytes = r.forward ? 128 : r.channels == 1 ? 224 : 240, bufferBytes;
   for (int64_t n : {r.lengthLow, r.lengthHigh}) {
     const int64_t even = (n + 1) / 2, odd = n / 2;
     if (r.forward)
-      planBytes += r.channels == 1 ? up(4 * n, 16) + 16 * even + 16 * n + 48 : up(12 * n, 16) + 16 * n + 32;
+      planBytes += r.channels == 1 ? roundUp(4 * n, 16) + 16 * even + 16 * n + 48 : roundUp(12 * n, 16) + 16 * n + 32;
     else
-      planBytes += up(4 * n, 16) +
-                   (r.channels == 1 ? 48 * even + 16 * odd + 64 : up(4 * even, 16) + up(4 * odd, 16) + 16 * n + 80);
+      planBytes += roundUp(4 * n, 16) + (r.channels == 1 ? 48 * even + 16 * odd + 64
+                                                         : roundUp(4 * even, 16) + roundUp(4 * odd, 16) + 16 * n + 80);
   }
   if (r.forward) {
     const int64_t row = 2 * strip + larger(low, high).length();
-    bufferBytes = up(pixel * row, 32) + pixel * row;
+    bufferBytes = roundUp(pixel * row, 32) + pixel * row;
   } else {
-    bufferBytes = up(pixel * (strip + low.length()), 32) + pixel * (strip + high.length());
+    bufferBytes = roundUp(pixel * (strip + low.length()), 32) + pixel * (strip + high.length());
   }
   StatusCode error = firstError(report(planBytes, plan), report(bufferBytes + 16, buffer));
   if (error) *plan = *buffer = 0;

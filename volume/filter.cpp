@@ -140,7 +140,7 @@ StatusCode olmrFilterGetBufSize(VolumeSize dstVolume, VolumeSize kernelVolume, i
   constexpr int64_t limit = 0x7fffffff;
   int64_t pairs = (int64_t(kernelVolume.width) + 1) / 2 * kernelVolume.height;
   if (pairs <= limit) pairs *= kernelVolume.depth;
-  const int64_t row = (int64_t(dstVolume.width) + 15) / 16 * 16;
+  const int64_t row = roundUp(dstVolume.width, 16);
   return report(pairs <= limit ? 4 * row + 32 * pairs + 64 : pairs, bufferSize);
 }
 StatusCode olmrFilter_16s_C1V(const int16_t* src, int srcStep, int srcPlaneStep, int16_t* dst, int dstStep,

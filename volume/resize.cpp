@@ -119,7 +119,7 @@ class Interpolation {
         columns_(insideSource(x_, 0, x_.dstLength, false, false)),
         rows_(insideSource(y_, 0, y_.dstLength, false, false)),
         filter_(x_, 1, 0, x_.dstLength, false, false),
-        step_((x_.dstLength + 63) / 64 * 64) {
+        step_(roundUp(x_.dstLength)) {
     if constexpr (isCut) {
       for (float*& added : added_) added = tables_.take<float>(x_.dstLength), std::fill_n(added, x_.dstLength, 0.5f);
       std::fill(added_[1] + columns_.begin, added_[1] + columns_.end, 0.0f);
@@ -352,16 +352,14 @@ StatusCode olmrResizeGetBufSize(VolumeCuboid srcVoi, VolumeCuboid dstVoi, int ch
                                     channels == 1 ? Ok : ErrNumChannels, volumeInterpolations(interpolation)))
     return error;
   const int64_t w = dstVoi.width, h = dstVoi.height, d = dstVoi.depth;
-  const auto by16 = [](int64_t n) { return (n + 15) / 16 * 16; };
-  const auto by64 = [](int64_t n) { return (n + 63) / 64 * 64; };
-  int64_t bytes = 4 * (by16(w) + by16(h) + by16(d)) + 64;
-  if (interpolation != InterNearest) bytes += 4 * (by64(w) + by64(h) + by64(d));
+  int64_t bytes = 4 * (roundUp(w, 16) + roundUp(h, 16) + roundUp(d, 16)) + 64;
+  if (interpolation != InterNearest) bytes += 4 * (roundUp(w, 64) + roundUp(h, 64) + roundUp(d, 64));
   // Rows, planes of them, and more than the rest takes.
   if (interpolation == InterLinear)
-    bytes += 4 * by64(2 * w + 64) + 8 * h * by64(w) + 4 * by64(8 * (w + h) + 64);
+    bytes += 4 * roundUp(2 * w + 64, 64) + 8 * h * roundUp(w, 64) + 4 * roundUp(8 * (w + h) + 64, 64);
   else if (interpolation != InterNearest)
-    bytes +=
-        8 * by64(4 * w + 192) + 16 * h * by64(w) + 4 * by64(4 * h + 192) + 4 * by64(4 * d + 192) + 512 * (w + h) + 768;
+    bytes += 8 * roundUp(4 * w + 192, 64) + 16 * h * roundUp(w, 64) + 4 * roundUp(4 * h + 192, 64) +
+             4 * roundUp(4 * d + 192, 64) + 512 * (w + h) + 768;
   return report(bytes, bufferSize);
 }
 

@@ -344,7 +344,7 @@ StatusCode getQuadSize(RoiSize srcSize, PixelRect srcRoi, const double (*srcQuad
   QuadTask task{quadOf(srcQuad), quadOf(dstQuad)};
   if (StatusCode status = task.lay(srcSize, srcRoi, dstRoi)) return status;
   const int64_t width = task.block.width ? task.block.width : dstRoi.width;
-  return report(8 * ((width + 31) / 32 * 32) + 8 * int64_t(task.rows) + 64, size);
+  return report(8 * roundUp(width, 32) + 8 * int64_t(task.rows) + 64, size);
 }
 
 }  // namespace

@@ -45,28 +45,26 @@ PixelRect straightPart(const WarpTask& task, const double* forward) {
   return part.width && part.height && fits ? part : PixelRect{};
 }
 
-static int64_t rounded(int64_t n) { return (n + 31) / 32 * 32; }
-
 int64_t straightPlanBytes(int interpolation, const PixelRect& part) {
   if (!part.width) return 0;
-  const int64_t x = part.width, y = part.height, indexes = 4 * (rounded(x) + rounded(y));
-  return 272 + indexes + (interpolation == InterLinear ? indexes : 4 * (rounded(4 * x + 96) + rounded(4 * y + 96)));
+  const int64_t x = part.width, y = part.height, indexes = 4 * (roundUp(x, 32) + roundUp(y, 32));
+  return 272 + indexes +
+         (interpolation == InterLinear ? indexes : 4 * (roundUp(4 * x + 96, 32) + roundUp(4 * y + 96, 32)));
 }
 
 int64_t straightInitBytes(int interpolation, const PixelRect& part) {
-  return 64 + (interpolation == InterCubic ? 4 * (rounded(part.width) + rounded(part.height)) : 0);
+  return 64 + (interpolation == InterCubic ? 4 * (roundUp(part.width, 32) + roundUp(part.height, 32)) : 0);
 }
 
 int64_t straightBufferBytes(const Warp& warp, RoiSize tile) {
   if (!warp.straight.width) return 64;
   const int rows = warp.interpolation == InterLinear ? 2 : 4;
-  return 64 + rounded(4 * int64_t(tile.height)) + rounded(4 * int64_t(tile.width)) +
-         rows * rounded(4 * int64_t(tile.width) * warp.channels);
+  return 64 + roundUp(4 * int64_t(tile.height), 32) + roundUp(4 * int64_t(tile.width), 32) +
+         rows * roundUp(4 * int64_t(tile.width) * warp.channels, 32);
 }
 
 StraightAxes straightAxes(const Warp& warp, const WarpPlan* plan) {
-  const uintptr_t end = reinterpret_cast<uintptr_t>(columnTable(plan) + warp.rows.count);
-  auto* next = reinterpret_cast<int32_t*>((end + 63) / 64 * 64);
+  auto* next = reinterpret_cast<int32_t*>(cacheLine(columnTable(plan) + warp.rows.count));
   const int taps = warp.interpolation == InterLinear ? 2 : 4;
   auto axis = [&](int srcLength, int dstLength) {
     const Axis<float> axis{srcLength, dstLength, taps, next, reinterpret_cast<float*>(next + dstLength)};
