@@ -286,20 +286,19 @@ inline V alphaAlone(V a, V b) {
 template <Operator op, bool premultiplied, class V>
 inline V pixels(V A, V B) {
   using T = Element<V>;
-  constexpr Lanes alphas = 0x8888888888888888;
   const auto alphaOf = [](int i) { return i | 3; };
   const V a = shuffle(A, A, alphaOf), b = shuffle(B, B, alphaOf);
   if constexpr (std::is_unsigned_v<T> && sizeof(T) < 4) {
     // Alpha comes out as the colour of a white pixel.
     const V white = highest<T>;
-    if (!premultiplied) A = choose(alphas, white, A), B = choose(alphas, white, B);
+    if (!premultiplied) A = choose(colourLanes, A, white), B = choose(colourLanes, B, white);
     return Composite<T>::template colour<op, premultiplied>(A, a, B, b);
   } else {
     const V colours = Composite<T>::template colour<op, premultiplied>(A, a, B, b);
     if constexpr (std::is_same_v<T, int16_t>)
-      return choose(alphas, Composite<T>::template alpha<op, premultiplied>(a, b), colours);
+      return choose(colourLanes, colours, Composite<T>::template alpha<op, premultiplied>(a, b));
     else
-      return choose(alphas, alphaAlone<op>(a, b), colours);
+      return choose(colourLanes, colours, alphaAlone<op>(a, b));
   }
 }
 

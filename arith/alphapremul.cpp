@@ -16,7 +16,7 @@ V multiplied(V colour, V alpha) {
 // Alpha comes out as the colour of a white pixel.
 template <class V>
 V withWhiteAlpha(V pixels) {
-  return choose(0x8888888888888888, V(highest<Element<V>>), pixels);
+  return choose(colourLanes, pixels, V(highest<Element<V>>));
 }
 
 template <class T>

@@ -82,7 +82,7 @@ StatusCode olmiAlphaCompColorKey_8u_AC4R(const uint8_t* src1, int src1Step, uint
   __builtin_memcpy(&key, colorKey, sizeof key);
   const auto composite = [&](const auto& op) {
     const auto orSecond = [=](auto a, auto b, auto old) {  // the alpha of a counts, so AC4 wouldn't do
-      return choose(rows::colours, bits<int8_t>(bits<uint32_t>(a) == key) ? b : op(a, b), old);
+      return choose(colourLanes, bits<int8_t>(bits<uint32_t>(a) == key) ? b : op(a, b), old);
     };
     mapRows(OnPixels{orSecond}, C4, roi, Image{dst, dstStep}, Image{src1, src1Step}, Image{src2, src2Step},
             Image<const uint8_t>{dst, dstStep});

@@ -7,6 +7,8 @@
 #include <type_traits>
 #include <utility>
 
+#include "core/vec.h"
+
 namespace olmi {
 
 // Rows of pixels in memory of the caller. The step is in bytes and may be zero or negative.
@@ -39,6 +41,9 @@ struct Layout {
   int colours() const { return keepsAlpha ? 3 : channels; }
 };
 inline constexpr Layout C1{1}, C3{3}, C4{4}, AC4{4, true};
+
+// What results may replace, in lanes that begin with a pixel: all but alpha that is kept.
+inline Lanes storedLanes(Layout layout) { return layout.keepsAlpha ? colourLanes : allLanes; }
 
 // The DataTypeCode of an element.
 template <class T>

@@ -11,8 +11,6 @@ struct Samples {
   Lanes word[4];
 };
 
-inline constexpr Lanes everyThird = 0x9249249249249249;
-
 // One bit for each of the 64 pixels: set where the bits of all its colours are.
 inline Lanes pixelsOf(Samples s, Layout layout) {
   const auto [a, b, c, d] = s.word;
@@ -23,8 +21,8 @@ inline Lanes pixelsOf(Samples s, Layout layout) {
     return ~(pixels(x | x >> 1 | x >> 2) | pixels(y << 1 | y | y >> 1) << 21 | pixels(z << 2 | z << 1 | z) << 42);
   }
   const auto pixels = [&](Lanes word) {  // a sum carries into the fourth bit where the other three are set
-    const Lanes colours = (word & rows::colours) + firstInEach(4, 1);
-    return _pext_u64(layout.keepsAlpha ? colours : colours & word, ~rows::colours);
+    const Lanes colours = (word & colourLanes) + firstInEach(4, 1);
+    return _pext_u64(layout.keepsAlpha ? colours : colours & word, ~colourLanes);
   };
   return pixels(a) | pixels(b) << 16 | pixels(c) << 32 | pixels(d) << 48;
 }

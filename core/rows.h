@@ -129,8 +129,6 @@ inline auto apply(const Op& op, Lanes lanes, V... v) {
     return op(v...);
 }
 
-inline constexpr Lanes colours = 0x7777777777777777;
-
 // Runs begin in any channel, unless the operation names the lanes that must stay together.
 template <class Op>
 inline constexpr int lanesTogether = [] {
@@ -150,7 +148,7 @@ template <int N, class Op, class D, class... S>
                                           const S*... src) {
   auto some = [&](int64_t i, int64_t place, int64_t end) {  // up to N lanes, from i to end
     Lanes lanes = firstLanes(end - i);
-    if (keepsAlpha) lanes &= std::rotr(colours, i % 4);
+    if (keepsAlpha) lanes &= std::rotr(colourLanes, i % 4);
     mapLanes<N>(op, lanes, dst + i, at(src, i, place)...);
   };
 
@@ -160,7 +158,7 @@ template <int N, class Op, class D, class... S>
   // First the lanes before the first whole store, or all of a short row.
   int64_t i = 0, place = 0, end = n < 192 ? n : aligns ? toLine / sizeof(D) : 0;
   auto whole = [&](auto... runs) __attribute__((always_inline)) {
-    const Lanes lanes = keepsAlpha ? std::rotr(colours, i % 4) : allLanes;
+    const Lanes lanes = keepsAlpha ? std::rotr(colourLanes, i % 4) : allLanes;
     // Small elements are read for a whole run before any is written: a load waits for earlier stores whose addresses
     // differ from its own by a multiple of 4 KiB.
     constexpr int together = sizeof(D) <= 2 ? 192 : N;
@@ -215,7 +213,7 @@ template <int N = 64, class Op, class D, class... S>
   int64_t n = roi.width * layout.channels, h = roi.height;
   if (rows::dense(dst, n) && (rows::dense(src, n) && ...)) n *= h, h = 1;  // many small rows run as one long row
   if (n <= N) {                                                            // all rows alike, in one step each
-    const Lanes lanes = firstLanes(n) & (layout.keepsAlpha ? rows::colours : allLanes);
+    const Lanes lanes = firstLanes(n) & storedLanes(layout);
     for (int64_t y = 0; y < h; y++) rows::mapLanes<N>(op, lanes, dst.row(y), rows::at(rows::row(src, y), 0, 0)...);
     return;
   }

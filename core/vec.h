@@ -92,6 +92,9 @@ inline Lanes firstLanes(int64_t n) { return n >= 64 ? allLanes : (Lanes(1) << n)
 // The first n of every `period` lanes. The period divides 64.
 inline Lanes firstInEach(int period, int n) { return allLanes / firstLanes(period) * firstLanes(n); }
 
+// The first of every three lanes, and of every four those that aren't alpha.
+inline constexpr Lanes everyThird = 0x9249249249249249, colourLanes = 0x7777777777777777;
+
 // Which lane has n others of the set before it.
 inline int placeOf(Lanes lanes, int n) { return __builtin_ctzll(_pdep_u64(Lanes(1) << n, lanes)); }
 
@@ -115,7 +118,7 @@ inline Lanes lanesOf(V condition) {
 
 // The chosen channels of the chosen pixels, for pixels of 1 to 4 channels.
 inline Lanes lanesOf(Lanes pixels, int channels, Lanes chosen) {
-  static constexpr Lanes firstOfEach[] = {0, allLanes, allLanes / 3, 0x9249249249249249, allLanes / 15};
+  static constexpr Lanes firstOfEach[] = {0, allLanes, allLanes / 3, everyThird, allLanes / 15};
   return _pdep_u64(pixels, firstOfEach[channels]) * chosen;
 }
 

@@ -61,8 +61,6 @@ struct Mean {
   }
 };
 
-constexpr Lanes colours = 0x7777777777777777;
-
 // 3 x 3 and 5 x 5: all sums are made afresh.
 template <int size, class T>
 void meanOfFew(const FilterCall<T>& c, int64_t waiting) {
@@ -111,7 +109,7 @@ void meanOfIntegers(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSize
     for (int64_t y = 0;; y++) {
       T* const to = dst.row(y) + left * channels;
       slidingSums<channels, Sum>(columns, n, mask.width, [&](int64_t x, auto sums, Lanes lanes) {
-        put(to + x, mean(sums), keepsAlpha ? lanes & colours : lanes);
+        put(to + x, mean(sums), keepsAlpha ? lanes & colourLanes : lanes);
       });
       if (y == size.height - 1) break;
       for (int64_t x = 0; x < all; x += N)
@@ -131,7 +129,7 @@ void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL m
                  int64_t firstRow, T scale) {
   constexpr int N = 128 / sizeof(T), most = 512, piece = 128;  // samples at a time; neighbours added at once
   alignas(64) T samples[most + piece * 4 + N], part[most + N], sums[most + N], totals[most + N], below[most + N];
-  const Lanes written = keepsAlpha ? colours : allLanes;
+  const Lanes written = keepsAlpha ? colourLanes : allLanes;
   const int64_t all = size.width * channels;
   const int64_t step = most / channels / 4 * 4 * channels;
   for (int64_t left = 0; left < all; left += step) {

@@ -60,9 +60,6 @@ template <int size, int N, class T, class Row, class Column>
   }
 }
 
-// What results may replace: all lanes but alpha's.
-inline Lanes storedLanes(Layout layout) { return layout.keepsAlpha ? 0x7777777777777777 : allLanes; }
-
 // Calls run(x, lanes, read) for every N places of a row of n. read(p) loads N samples, at the row's end those that
 // there are.
 template <int N, class Run>

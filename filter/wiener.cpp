@@ -126,7 +126,7 @@ void filter(const Call<T>& c, double range) {
 
   for (float& v : noise) v *= float(pixels);
   const Constant<float> floor(c.layout, noise);
-  const Lanes stored = c.layout.keepsAlpha ? firstInEach(4, 3) : allLanes;
+  const Lanes stored = storedLanes(c.layout);
   eachWindow<channels, Sum, hasMarks>(c, [&](int64_t x, int64_t y, auto sum, auto square, Lanes lanes) {
     const auto v = to<float>(spread(sum, square)), least = load<N>(floor.lanes + x / N % 3 * N);
     const auto mean = to<float>(sum) * w, pixel = to<float>(load<N>(c.src.row(y) + x, lanes));

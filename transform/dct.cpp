@@ -254,7 +254,7 @@ void transformRows(const Axis& axis, Direction direction, Layout layout, int64_t
       }
     return;
   }
-  const auto chosen = [=](int x) { return firstLanes(n * pixel - x) & (layout.keepsAlpha ? 0x7777 : 0xffff); };
+  const auto chosen = [=](int x) { return firstLanes(n * pixel - x) & storedLanes(layout) & 0xffff; };
   for (int64_t y = 0; y < height; y += 16) {
     Line column[4 * longestShort + 15];
     for (int x = 0; x < n * pixel; x += 16) readColumns({src.row(y) + x, src.step}, height - y, chosen(x), column + x);
@@ -274,7 +274,7 @@ void transformColumns(const Axis& axis, Direction direction, Layout layout, int6
   const int n = axis.length;
   if (isShort(n)) {
     for (int64_t x = 0; x < width; x += 16) {
-      const Lanes lanes = firstLanes(width - x) & (layout.keepsAlpha ? 0x7777 : allLanes);
+      const Lanes lanes = firstLanes(width - x) & storedLanes(layout);
       Floats v[longestShort];
       for (int i = 0; i < n; i++) v[i] = load<16>(src.row(i) + x, lanes);
       transformShort(n, direction, v);
@@ -298,7 +298,7 @@ void transformColumns(const Axis& axis, Direction direction, Layout layout, int6
 
   for (int64_t x = 0; x < width; x += atOnce) {
     const int count = int(std::min<int64_t>(atOnce, width - x));
-    const Lanes chosen = firstLanes(count) & (layout.keepsAlpha ? 0x7777 : allLanes);
+    const Lanes chosen = firstLanes(count) & storedLanes(layout);
     Line r[16];
     for (int64_t y = 0; y < n; y += 16) {
       readColumns({src.row(y) + x, src.step}, n - y, chosen, r);

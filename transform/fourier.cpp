@@ -130,7 +130,7 @@ void transformColumns(const Plan& plan, Direction direction, Layout layout, int6
                       Image<const float> src, Image<float> dst, char* work) {
   static constexpr Arrangement arrangements[]{Arrangement(1), Arrangement(3), Arrangement(4)};
   const int pair = 2 * layout.channels, block = 16 / pair * pair;
-  const Lanes colours = layout.keepsAlpha ? 0x7777 : firstLanes(block);
+  const Lanes colours = firstLanes(block) & storedLanes(layout);
   const bool together = end - first > 4;  // more than two columns
   // In a wide image the first columns are those before a cache line: all others then come by whole lines.
   const int64_t before = -reinterpret_cast<uintptr_t>(dst.first + first) % 64 / sizeof(float);
@@ -186,7 +186,7 @@ void realImageAsComplex(ImagePlan plan, Image<const float> src, Image<float> dst
 void realPixels(const ImagePlan& plan, Image<const float> src, Image<float> dst, char* work, Direction direction,
                 Layout layout) {
   const int64_t w = plan.width, h = plan.height, pixel = layout.channels;
-  const int colours = layout.keepsAlpha ? 3 : layout.channels;
+  const int colours = layout.colours();
   if (pixel == 1 && h > 1 && isHalved(*plan.rows)) return realImageAsComplex(plan, src, dst, work, direction);
   auto rows = [&] {
     if (w == 1 && h > 1) return;

@@ -111,7 +111,7 @@ template <bool conjugates>
   using Places = Vec<int, 16>;
   int64_t i = begin - reinterpret_cast<uintptr_t>(dst + begin) % 64 / 4;
   const bool keepsAlpha = layout.keepsAlpha;
-  const Lanes written = keepsAlpha ? std::rotr(rows::colours, i % 4) : allLanes;
+  const Lanes written = keepsAlpha ? std::rotr(colourLanes, i % 4) : allLanes;
   const auto upTo = [=](int64_t i) { return firstLanes(std::max<int64_t>(end - i, 0)); };
   const Lanes head = upTo(i) & ~firstLanes(begin - i);
   Stretch x{0, 0, load<16>(a + i, head)}, y{0, 0, load<16>(b + i, head)};
