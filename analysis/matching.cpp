@@ -122,8 +122,8 @@ void sumWindows(View<T> view, RoiSizeL window, RoiSizeL places, Sum* totals, con
     const auto samples = [=](int64_t i, Lanes lanes) { return load<32>(totals + i, lanes); };
     slidingSumsOf<2, Sum, 32>(samples, 2 * places.width, window.width, [&](int64_t i, auto sums, Lanes) {
       const auto apart = halves(shuffle(sums, sums, [](int lane) { return lane % 16 * 2 + lane / 16; }));
-      const int64_t x = i / 2, rest = places.width - x;
-      end(x, y, rest < 16 ? firstLanes(rest) : allLanes, apart.low, apart.high);
+      const int64_t x = i / 2;
+      end(x, y, lanesLeft<16>(places.width - x), apart.low, apart.high);
     });
     if (y + 1 == places.height) return;
     for (int64_t x = 0; x < columns; x += 16) {  // one row goes, one comes
@@ -238,8 +238,7 @@ class Search {
     view_.common = task_.isCentred() ? mean : 0;
     for (int64_t i = 0; i < size.height; i++)
       for (int64_t j = 0; j < size.width; j += 16)
-        put(tile.row(i) + j, view_.template pixels<float>(j, i),
-            size.width - j < 16 ? firstLanes(size.width - j) : allLanes);
+        put(tile.row(i) + j, view_.template pixels<float>(j, i), lanesLeft<16>(size.width - j));
   }
 
   // Makes results of the sums of products.

@@ -2,6 +2,8 @@
 // the other.
 #pragma once
 
+#include <algorithm>
+
 #include "core/rows.h"
 
 namespace olmi {

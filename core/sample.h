@@ -33,7 +33,7 @@ struct Points {
 template <class P>
 inline Vec<P, 16> readMap(const P* map, int64_t n) {
   __builtin_prefetch(map + 4 * blockPixels);
-  return n < 16 ? load<16>(map, firstLanes(n)) : load<16>(map);
+  return get<16>(map, lanesLeft<16>(n));
 }
 
 // The taps of each pixel: the column and row of the first one, which may lie outside the image, and what a kernel makes

@@ -193,6 +193,12 @@ inline void store(Element<V>* p, V v, Lanes lanes) {
   }
 }
 
+// The first of N lanes, for what is left of a row. If that fills them it is allLanes, which needs no mask below.
+template <int N>
+inline Lanes lanesLeft(int64_t left) {
+  return left < N ? firstLanes(left) : allLanes;
+}
+
 // Reads or writes the chosen lanes. All of them cost less without a mask.
 template <int N, class T>
 [[gnu::always_inline]] inline Vec<T, N> get(const T* p, Lanes lanes) {

@@ -67,7 +67,7 @@ void compareRows(const Call& c, int64_t n, uint8_t* extended, E* ring, int64_t s
     const int64_t together = slots - n + 1, end = y - r + 1;  // rows whose windows are complete
     if (end <= 0 || (end % together && end < h)) continue;
     for (int64_t x = 0; x < w; x += N) {
-      const Lanes lanes = w - x < N ? firstLanes(w - x) : allLanes;
+      const Lanes lanes = lanesLeft<N>(w - x);
       for (int64_t row = (end - 1) / together * together; row < end; row++)
         put(c.dst.row(row) + x, choose(test(row, x, load<N>(c.src.row(row) + x, lanes)), greater, notGreater), lanes);
     }
@@ -75,8 +75,6 @@ void compareRows(const Call& c, int64_t n, uint8_t* extended, E* ring, int64_t s
 }
 
 // ---- the plain mean: n * n * pixel > sum - n * n * delta
-
-Lanes upTo(int64_t end, int64_t x, int64_t n) { return end - x < n ? firstLanes(end - x) : allLanes; }
 
 // Sums of a row fit E, those of a window Sum, and Real holds both exactly.
 template <class E, class Sum, class Real>
@@ -103,9 +101,10 @@ void compareWithMean(const Call& c, int64_t n) {
       alignas(64) E samples[most + widest + 64], sums[most + 64];
       for (int64_t left = 0; left < w; left += most) {
         const int64_t count = std::min<int64_t>(most, w - left), all = count + n - 1;
-        for (int64_t x = 0; x < all; x += 64) store(samples + x, to<E>(load<64>(row + left + x, upTo(all, x, 64))));
+        for (int64_t x = 0; x < all; x += 64)
+          store(samples + x, to<E>(load<64>(row + left + x, lanesLeft<64>(all - x))));
         neighbourSums(samples, samples, sums, count, n);
-        for (int64_t x = 0; x < count; x += N) replace(slot, left + x, load<N>(sums + x), upTo(w, left + x, N));
+        for (int64_t x = 0; x < count; x += N) replace(slot, left + x, load<N>(sums + x), lanesLeft<N>(w - left - x));
       }
     }
   };
@@ -114,11 +113,11 @@ void compareWithMean(const Call& c, int64_t n) {
   if (n <= 11) {
     const auto whole = Sum(std::ceil(offset));
     compareRows<N>(c, n, extended, ring, n, add, [&](int64_t, int64_t x, auto pixels) {
-      return lanesOf(to<Sum>(pixels) * Sum(area) > load<N>(totals + x, upTo(w, x, N)) - whole);
+      return lanesOf(to<Sum>(pixels) * Sum(area) > load<N>(totals + x, lanesLeft<N>(w - x)) - whole);
     });
   } else {
     compareRows<N>(c, n, extended, ring, n, add, [&](int64_t, int64_t x, auto pixels) {
-      const auto total = to<Real>(load<N>(totals + x, upTo(w, x, N)));
+      const auto total = to<Real>(load<N>(totals + x, lanesLeft<N>(w - x)));
       return lanesOf(to<float>(to<Real>(pixels) * Real(area)) > to<float>(total - Real(offset)));
     });
   }
@@ -156,7 +155,7 @@ void compareWithWeighted(const Call& c, int64_t n, const float* g) {
 
   const auto add = [&](const uint8_t* row, float* slot) {
     for (int64_t x = 0; x < w + n - 1; x += N) {
-      const Lanes used = upTo(w + n - 1, x, N);
+      const Lanes used = lanesLeft<N>(w + n - 1 - x);
       put(line + x, to<uint16_t>(load<N>(row + x, used)), used);
     }
     for (int64_t x = 0; x < w; x += N) {
@@ -167,7 +166,7 @@ void compareWithWeighted(const Call& c, int64_t n, const float* g) {
             if (size == 5) return fma(pair(2), g[2], fma(middle, g[0], pair(1) * g[1]));
             return mean(middle, pair);
           });
-      put(slot + x, sum, upTo(w, x, N));
+      put(slot + x, sum, lanesLeft<N>(w - x));
     }
   };
   compareRows<N>(c, n, extended, ring, slots, add, [&](int64_t y, int64_t x, auto pixels) {

@@ -98,9 +98,7 @@ void meanOfIntegers(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSize
   for (int64_t left = 0; left < size.width; left += room) {
     const int64_t n = std::min(room, size.width - left) * channels, all = n + (mask.width - 1) * channels;
     const auto row = [&](int64_t y) { return windows.row(y) + left * channels; };
-    const auto samples = [&](const T* p, int64_t x) {
-      return to<int32_t>(x + N <= all ? load<N>(p + x) : load<N>(p + x, firstLanes(all - x)));
-    };
+    const auto samples = [&](const T* p, int64_t x) { return to<int32_t>(get<N>(p + x, lanesLeft<N>(all - x))); };
     for (int64_t x = 0; x < all; x += N) {
       Vec<Sum, N> sum = 0;
       for (int64_t i = 0; i < mask.height; i++) sum += to<Sum>(samples(row(i), x));
@@ -138,7 +136,7 @@ void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL m
     const auto replace = [&](int64_t y, const auto& value) {
       T* const row = y < size.height ? dst.row(y) + left : below;
       for (int64_t x = 0; x < n; x += N) {
-        const Lanes lanes = n - x < N ? firstLanes(n - x) : allLanes;
+        const Lanes lanes = lanesLeft<N>(n - x);
         put(row + x, value(get<N>(row + x, lanes), x), lanes & written);
       }
     };

@@ -129,7 +129,7 @@ void run(const Call<T>& c) {
         for (int64_t y = 0; y < height; y++) {
           if (c.channels == 3) chooseChannels(width, tile.gx[y], tile.gy[y]);
           for (int64_t x = 0; x < width; x += 16) {
-            const Lanes lanes = width - x < 16 ? firstLanes(width - x) : allLanes;
+            const Lanes lanes = lanesLeft<16>(width - x);
             const int64_t column = part.x + left + x, row = part.y + top + y;
             const auto gx = load<16>(&tile.gx[y][x]), gy = load<16>(&tile.gy[y][x]);
             write(c, column, row, lanes, gx, gy);

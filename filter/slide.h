@@ -53,7 +53,7 @@ template <int size, int N, class T, class Row, class Column>
       strip(x, top, bottom, std::integral_constant<int, 2>(), allLanes,
             [=](const T* p, int j) { return load<N>(p + j * channels); });
     for (; x < n; x += N)
-      strip(x, top, bottom, std::integral_constant<int, 1>(), n - x < N ? firstLanes(n - x) : allLanes,
+      strip(x, top, bottom, std::integral_constant<int, 1>(), lanesLeft<N>(n - x),
             [=](const T* p, int j) {  // all that the windows cover
               return load<N>(p + j * channels, firstLanes(n - x + (size - 1 - j) * channels));
             });

@@ -34,7 +34,7 @@ void downColumns(const Call<T>& c) {
     const int64_t right = std::min<int64_t>(n, left + columns * N);
     const auto samples = [&](int64_t y, int64_t x) {
       const T* const p = c.src.row(y - c.anchor) + x;
-      return to<int32_t>(n - x < N ? load<N>(p, firstLanes(n - x)) : load<N>(p));
+      return to<int32_t>(get<N>(p, lanesLeft<N>(n - x)));
     };
     for (int64_t x = left; x < right; x += N) {
       Vec<Sum, N> sum = 0;
@@ -45,7 +45,7 @@ void downColumns(const Call<T>& c) {
       for (int64_t x = left; x < right; x += N) {
         Sum* const column = sums[(x - left) / N];
         const auto sum = load<N>(column) + to<Sum>(samples(y + c.length - 1, x));
-        put(c.dst.row(y) + x, to<float>(sum), n - x < N ? firstLanes(n - x) : allLanes);
+        put(c.dst.row(y) + x, to<float>(sum), lanesLeft<N>(n - x));
         store(column, sum - to<Sum>(samples(y, x)));
       }
   }

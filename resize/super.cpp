@@ -35,7 +35,7 @@ StatusCode check(RoiSizeL src, RoiSizeL dst, const ResizePlan* block) {
 
 template <class T, int lanes>
 auto reals(const T* p, Lanes chosen) {
-  const auto v = chosen == allLanes ? load<lanes>(p) : load<lanes>(p, chosen);
+  const auto v = get<lanes>(p, chosen);
   if constexpr (std::is_same_v<T, float>)
     return v;
   else
@@ -49,7 +49,7 @@ void sumRows(Image<const T> src, const Coverage& y, int64_t j, int64_t n, float*
   const int64_t first = y.first(j), end = y.end(j);
   const float low = y.weight(j, first), high = y.weight(j, end - 1);
   for (int64_t i = 0; i < n; i += lanes) {
-    const Lanes chosen = n - i < lanes ? firstLanes(n - i) : allLanes;
+    const Lanes chosen = lanesLeft<lanes>(n - i);
     Vec<float, lanes> sum = 0;
     for (int64_t row = first; row < end; row++) {
       const float w = row == first ? low : row == end - 1 ? high : 1;
