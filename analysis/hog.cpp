@@ -178,14 +178,13 @@ void describe(const Call<T>& c) {
   const auto reduced = [&](int64_t length) { return length - (length - config.blockSize) % config.blockStride; };
   const RoiSizeL roi{reduced(c.roi.width), reduced(c.roi.height)};
   const Image<float> votes{reinterpret_cast<float*>(c.buffer), roi.width * 12};
-  const WindowParts::Source src{
-      {reinterpret_cast<const uint8_t*>(c.src.first), c.src.step}, {c.channels}, sizeof(T), roi, c.border, c.value};
+  const WindowParts::Source src{inBytes(c.src), {c.channels}, sizeof(T), roi, c.border, c.value};
   const ControlScope noTraps(maskAll);  // vectors at the end of a row have lanes with anything in them
   LocalScratch scratch;
   for (WindowParts part(src, centred({3, 3}), scratch); part; part.next())
     vote(part.windows<T>(), part.in(votes, 3), part.size, c.channels, config.nbins);
 
-  const Blocks blocks(plan, {votes.first, votes.step});
+  const Blocks blocks(plan, votes);
   const float* last = nullptr;  // the window before, and where it stands
   int64_t lastX = 0, lastY = 0;
   float* dst = c.dst;

@@ -38,8 +38,7 @@ StatusCode findPatterns(const Place (&ring)[count], Image<const T> src, Image<D>
   const int radius = -ring[count - 1].x, side = 2 * radius + 1;
   Place place[count];
   for (int i = 0; i < count; i++) place[i] = ring[sampleOf(i, mode, count)];
-  const WindowParts::Source source{
-      {reinterpret_cast<const uint8_t*>(src.first), src.step}, C1, sizeof(T), roi, replicated(border)};
+  const WindowParts::Source source{inBytes(src), C1, sizeof(T), roi, replicated(border)};
   LocalScratch scratch;
   for (WindowParts part(source, centred({side, side}), scratch); part; part.next()) {
     const Image<const T> windows = part.windows<T>();
@@ -92,8 +91,8 @@ StatusCode compareCodes(Image<const T> a, Image<const T> b, Image<T> dst, RoiSiz
     const auto beyond = [&](int side, int64_t count) { return border & side ? std::max<int64_t>(0, count) : 0; };
     const int64_t left = beyond(BorderInMemLeft, radius - shift), right = beyond(BorderInMemRight, radius + shift);
     const int64_t top = beyond(BorderInMemTop, radius), bottom = beyond(BorderInMemBottom, radius);
-    const Image<const uint8_t> first{reinterpret_cast<const uint8_t*>(from.row(-top) - left), from.step};
-    const EndlessImage image{BorderReplicate, C1, sizeof(T), first, {left + w + right, top + h + bottom}};
+    const Image first{from.row(-top) - left, from.step};
+    const EndlessImage image{BorderReplicate, C1, sizeof(T), inBytes(first), {left + w + right, top + h + bottom}};
     copyRegion({reinterpret_cast<uint8_t*>(codes[i]), sizeof codes[i][0]}, piece, image, left + x + shift, top + y);
   };
 

@@ -204,10 +204,9 @@ class Search {
         const int64_t width = std::min(piece.width, task_.result.width - x);
         const int64_t height = std::min(piece.height, task_.result.height - y);
         fill(x, y, {width + kw - 1, height + kh - 1}, from);
-        correlate<InRows>(Image<const float>{from.first, from.step}, width, height, sizeof(float),
-                          Mask<float>{taps, kw, kh}, 0.0f,
+        correlate<InRows>(Image<const float>(from), width, height, sizeof(float), Mask<float>{taps, kw, kh}, 0.0f,
                           [=](int64_t y, int64_t x, Lanes lanes, auto v) { put(to.row(y) + x, v, lanes); });
-        finish(x, y, {width, height}, {to.first, to.step}, totals);
+        finish(x, y, {width, height}, to, totals);
       }
   }
 

@@ -56,9 +56,7 @@ StatusCode multiplyPlanes(const T* const* src, int64_t srcStep, T* const* dst, i
       [=](auto from, auto to) {
         mapRows([](auto v, auto alpha) { return multiplied(v, alpha); }, C1, roi, to, from, Image{src[3], srcStep});
       },
-      [=](auto from, auto to) {
-        copyRegion({to.first, to.step}, {from.first, from.step}, roi.width * int64_t(sizeof(T)), roi.height);
-      });
+      [=](auto from, auto to) { copyRegion(to, from, roi.width * int64_t(sizeof(T)), roi.height); });
 }
 
 template <class T>
@@ -66,9 +64,7 @@ StatusCode multiplyPlanesBy(T alpha, const T* const* src, int64_t srcStep, T* co
                             RoiSizeL roi) {
   return forPlanes(
       src, srcStep, dst, dstStep, roi, [=](auto from, auto to) { multiplyBy(alpha, C1, from, to, roi); },
-      [=](auto, auto to) {
-        fillRegion({to.first, to.step}, roi, &alpha, sizeof(T));
-      });
+      [=](auto, auto to) { fillRegion(to, roi, &alpha, sizeof(T)); });
 }
 
 }  // namespace

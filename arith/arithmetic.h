@@ -140,7 +140,7 @@ inline StatusCode clear(const Operands<T, Y>& o) {
   const int8_t alpha = o.layout.keepsAlpha ? Keep : Fill;
   const ChannelMap map{sizeof(T), 0, o.layout.channels, {Fill, Fill, Fill, alpha}};
   const T zero[4] = {};
-  mapChannels(map, o.roi, {o.dst.first, o.dst.step}, {nullptr, 0}, zero);
+  mapChannels(map, o.roi, o.dst, {nullptr, 0}, zero);
   return Ok;
 }
 

@@ -105,7 +105,7 @@ void addNoise(Layout layout, RoiSizeL roi, Image<T> image, Noise& noise) {
         else
           return packed<T>(to<int32_t>(v) + (truncates ? to<int32_t>(values) : asSetInt32(values)));
       },
-      layout, roi, image, Image<const T>{image.first, image.step});
+      layout, roi, image, Image<const T>(image));
 }
 
 StatusCode noiseError(Layout layout, const void* image, int64_t step, RoiSizeL roi, const uint32_t* seed) {

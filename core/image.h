@@ -21,6 +21,10 @@ struct Image {
     using Byte = std::conditional_t<std::is_const_v<T>, const char, char>;
     return reinterpret_cast<T*>(reinterpret_cast<Byte*>(first) + y * step);
   }
+  // As its pointer does, an image becomes one of constants, or of no type.
+  template <class U>
+  requires std::is_convertible_v<T*, U*>
+  operator Image<U>() const { return {first, step}; }
 };
 
 template <class T>
@@ -31,6 +35,13 @@ template <class T>
 inline Image<T> inWholeElements(Image<T> image) {
   image.step -= image.step % int64_t(sizeof(T));
   return image;
+}
+
+// The same rows for what moves pixels and doesn't look at their values.
+template <class T>
+inline auto inBytes(Image<T> image) {
+  using Byte = std::conditional_t<std::is_const_v<T>, const uint8_t, uint8_t>;
+  return Image<Byte>{reinterpret_cast<Byte*>(image.first), image.step};
 }
 
 // Channel layouts. AC4 has four channels too, but the destination's fourth, alpha, is never written.

@@ -29,7 +29,7 @@ static void lookUpChannels(const uint8_t* const entry[], Layout layout, RoiSizeL
 }
 
 void lookUp(const uint8_t* const entry[], Layout layout, RoiSizeL roi, Image<uint8_t> dst, Image<const uint8_t> src) {
-  if (layout.channels == 1) return lookUp(entry[0], roi, {dst.first, dst.step}, {src.first, src.step});
+  if (layout.channels == 1) return lookUp(entry[0], roi, dst, src);
   (ByteTable::isFast() ? lookUpChannels<true> : lookUpChannels<false>)(entry, layout, roi, dst, src);
 }
 

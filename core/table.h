@@ -130,7 +130,7 @@ inline void runOrLookUp(bool mayLookUp, const Run& run, RoiSizeL roi, Image<D> d
       D entry[256];
       std::iota(byte, byte + 256, S(0));
       run(RoiSizeL{256, 1}, Image<D>{entry, 256}, Image<const S>{byte, 256});
-      return lookUp(entry, roi, {dst.first, dst.step}, {src.first, src.step});
+      return lookUp(entry, roi, dst, src);
     }
   run(roi, dst, src);
 }

@@ -113,7 +113,7 @@ void WindowParts::next() {
   const Image<uint8_t> copy{all_.first, copied.width * pixel_};
   const int64_t bytes = copy.step * copied.height;
   scratch = aligned({all_.first + bytes, all_.bytes - bytes});
-  windows_ = {copy.first, copy.step};
+  windows_ = copy;
   copyRegion(copy, copied, source_, x - window_.x + left_, y - window_.y + top_);
 }
 

@@ -135,9 +135,7 @@ struct FilterCall {
   const T* value;
   uint8_t* buffer;
 
-  WindowParts::Source source() const {
-    return {{reinterpret_cast<const uint8_t*>(src.first), src.step}, layout, sizeof(T), roi, border, value};
-  }
+  WindowParts::Source source() const { return {inBytes(src), layout, sizeof(T), roi, border, value}; }
 };
 
 }  // namespace olmi

@@ -7,7 +7,7 @@ namespace olmi {
 
 template <class T, class Roi>
 static EndlessImage endless(int kind, Layout layout, T* first, int64_t step, Roi size, const void* value = nullptr) {
-  return {kind, layout, sizeof(T), {reinterpret_cast<const uint8_t*>(first), step}, wide(size), value};
+  return {kind, layout, sizeof(T), inBytes(Image<const T>{first, step}), wide(size), value};
 }
 
 // The image lies inside the region, `top` rows and `left` pixels from its first pixel.
@@ -35,7 +35,7 @@ static StatusCode copyBorder(EndlessImage src, void* dst, int64_t dstStep, RoiSi
                                       fits(src.size, roi, top, left), value))
       return error;
   if (inPlace) {
-    src.image = {to.first, to.step};
+    src.image = to;
     return addBorder(src, roi, top, left);
   }
   copyRegion(to, roi, src, -left, -top);

@@ -51,7 +51,7 @@ StatusCode scaleC(Image<const S> src, double multiplier, double addend, Image<D>
 template <class T>
 StatusCode copy(Image<const T> src, Image<T> dst, RoiSizeL roi) {
   if (StatusCode error = firstError(pointers(src.first, dst.first), size(roi))) return error;
-  copyRegion({dst.first, dst.step}, {src.first, src.step}, roi.width * sizeof(T), roi.height);
+  copyRegion(dst, src, roi.width * sizeof(T), roi.height);
   return Ok;
 }
 

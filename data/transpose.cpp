@@ -72,9 +72,9 @@ template <int pixel>
 void transposeThin(Image<const uint8_t> src, Image<uint8_t> dst, int64_t width, int64_t height) {
   using T = Tile<pixel>;
   uint8_t from[T::rows * T::rowBytes] = {}, to[T::columns * T::lineBytes];
-  copyRegion({from, T::rowBytes}, {src.first, src.step}, width * pixel, height);
+  copyRegion({from, T::rowBytes}, src, width * pixel, height);
   transposeTile<pixel, false>({from, T::rowBytes}, {to, T::lineBytes});
-  copyRegion({dst.first, dst.step}, {to, T::lineBytes}, height * pixel, width);
+  copyRegion(dst, {to, T::lineBytes}, height * pixel, width);
 }
 
 template <int pixel, bool streams>
@@ -127,9 +127,9 @@ void transposeSquare(int pixelBytes, Image<uint8_t> image, int64_t size) {
       const int64_t width = std::min(side, size - x), height = std::min(side, size - y);
       const Image<uint8_t> upper{image.row(y) + x * pixelBytes, image.step};
       const Image<uint8_t> lower{image.row(x) + y * pixelBytes, image.step};
-      transpose(pixelBytes, {upper.first, upper.step}, block, {width, height});
-      if (x != y) transpose(pixelBytes, {lower.first, lower.step}, upper, {height, width});
-      copyRegion({lower.first, lower.step}, {block.first, block.step}, height * pixelBytes, width);
+      transpose(pixelBytes, upper, block, {width, height});
+      if (x != y) transpose(pixelBytes, lower, upper, {height, width});
+      copyRegion(lower, block, height * pixelBytes, width);
     }
 }
 

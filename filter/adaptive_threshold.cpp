@@ -195,7 +195,7 @@ bool fillsAll(const Call& c, int64_t n) {
   const bool all = c.delta > 255, none = !(c.delta > -255);
   if (!all && !none && n > 1) return false;
   const uint8_t value = all || (!none && c.delta > 0) ? c.greater : c.notGreater;
-  fillRegion({c.dst.first, c.dst.step}, c.roi, &value, 1);
+  fillRegion(c.dst, c.roi, &value, 1);
   return true;
 }
 

@@ -292,8 +292,7 @@ StatusCode smooth(const Call<T>& c, int32_t tag) {
   const Scratch scratch{c.buffer, sizes(c.roi, plan.radius, plan.dataType, plan.channels, 0).buffer};
   const Image<const T> from = inWholeElements(c.src);
   const Image<T> dst = inWholeElements(c.dst);
-  const WindowParts::Source src{
-      {reinterpret_cast<const uint8_t*>(from.first), from.step}, {c.channels}, sizeof(T), c.roi, c.border, c.value};
+  const WindowParts::Source src{inBytes(from), {c.channels}, sizeof(T), c.roi, c.border, c.value};
   const auto run = [&](const auto& smoothPart) {
     for (WindowParts part(src, centred({side, side}), scratch); part; part.next())
       smoothPart(part.windows<T>(), part.in(dst, c.channels), part.size, plan);

@@ -199,9 +199,7 @@ void filter(const FilterCall<T>& c) {
   if (c.mask.width == 5 && c.mask.height == 5) return meanOfFew<5>(c, waiting);
 
   const WindowParts::Source src = c.source();
-  const auto held =
-      inPlace ? WindowParts::InPlace{{reinterpret_cast<uint8_t*>(c.dst.first), c.dst.step}, {c.buffer, waiting}}
-              : WindowParts::InPlace{};
+  const auto held = inPlace ? WindowParts::InPlace{inBytes(c.dst), {c.buffer, waiting}} : WindowParts::InPlace{};
   const bool keepsAlpha = c.layout.keepsAlpha && !inPlace;
   for (WindowParts part(src, window, {c.buffer + waiting, bytes - waiting}, held); part; part.next()) {
     const Image<const T> windows = part.windows<T>();

@@ -259,8 +259,7 @@ void convolveByFilter(const Call<T>& c) {
       for (int64_t j = 0; j < kw; j++)
         taps[i * kw + j] = float(load<1>(c.kernel.row(kh - 1 - row - i) + kw - 1 - j)[0]) * scale;
     const T* const first = c.image.row(row + (height - 1) / 2) + (kw - 1) / 2;
-    const WindowParts::Source src{
-        {reinterpret_cast<const uint8_t*>(first), c.image.step}, C1, sizeof(T), roi, BorderInMem};
+    const WindowParts::Source src{inBytes(Image{first, c.image.step}), C1, sizeof(T), roi, BorderInMem};
     filterReals<T>(src, dst, Mask<float>{taps, kw, height}, {}, {});
   };
   if (!byRows) return filter(0, kh, c.dst);

@@ -304,12 +304,11 @@ void improve(const DeconvLrPlan& plan, int channel, Image<const float> src, Imag
     correlate<InRows>(image, size.width, size.height, sizeof(float), mask, 0.0f, put);
   };
   for (int i = 0; i < steps; i++) {
-    convolved({estimates.first, estimates.step}, {blur.taps + taps - 1, k, k, -1},
-              [=](int64_t y, int64_t x, Lanes lanes, auto blurred) {
-                const auto v = get<laneCount<decltype(blurred)>>(seen.row(y) + x, lanes);
-                put(ratio.row(y) + x, isMore(blurred, threshold) ? v / blurred : 0, lanes);
-              });
-    convolved({ratios.first, ratios.step}, {blur.taps, k, k}, [=](int64_t y, int64_t x, Lanes lanes, auto correction) {
+    convolved(estimates, {blur.taps + taps - 1, k, k, -1}, [=](int64_t y, int64_t x, Lanes lanes, auto blurred) {
+      const auto v = get<laneCount<decltype(blurred)>>(seen.row(y) + x, lanes);
+      put(ratio.row(y) + x, isMore(blurred, threshold) ? v / blurred : 0, lanes);
+    });
+    convolved(ratios, {blur.taps, k, k}, [=](int64_t y, int64_t x, Lanes lanes, auto correction) {
       constexpr float tiny = 1.1754943e-15f;
       const auto v = get<laneCount<decltype(correction)>>(estimate.row(y) + x, lanes);
       put(estimate.row(y) + x, isMore(v, tiny) & isMore(correction, tiny) ? v * correction : 0, lanes);

@@ -140,7 +140,7 @@ struct Call {
   // Mirrored borders stop at the far edge: that shows in images of two rows or columns.
   WindowParts::Source source() const {
     const uint32_t kind = (border & 15) == BorderMirror ? border ^ BorderMirror ^ BorderMirrorOnce : border;
-    return {{reinterpret_cast<const uint8_t*>(src.first), src.step}, C1, sizeof(T), roi, kind, &value};
+    return {inBytes(src), C1, sizeof(T), roi, kind, &value};
   }
 };
 

@@ -383,12 +383,12 @@ StatusCode olmiFilterBorderSetMode(int hint, int offset, FilterBorderPlan* block
   return Ok;
 }
 
-#define EXPORT_FILTER(type, T, L)                                                                                      \
-  StatusCode olmiFilterBorder_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi,             \
-                                              uint32_t border, const T* borderValue, const FilterBorderPlan* plan,     \
-                                              uint8_t* buffer) {                                                       \
-    return filter<T>({{reinterpret_cast<const uint8_t*>(src), srcStep}, L, sizeof(T), wide(roi), border, borderValue}, \
-                     {dst, dstStep}, plan, buffer);                                                                    \
+#define EXPORT_FILTER(type, T, L)                                                                                  \
+  StatusCode olmiFilterBorder_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi,         \
+                                              uint32_t border, const T* borderValue, const FilterBorderPlan* plan, \
+                                              uint8_t* buffer) {                                                   \
+    return filter<T>({inBytes(Image{src, srcStep}), L, sizeof(T), wide(roi), border, borderValue}, {dst, dstStep}, \
+                     plan, buffer);                                                                                \
   }
 #define EXPORT_LAYOUTS_OF(type, T) EXPORT_FILTER(type, T, C1) EXPORT_FILTER(type, T, C3) EXPORT_FILTER(type, T, C4)
 

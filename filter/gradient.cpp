@@ -102,8 +102,7 @@ void write(const Call<T>& c, int64_t x, int64_t y, Lanes lanes, V gx, V gy) {
 
 template <Operator op, int size, class T>
 void run(const Call<T>& c) {
-  const WindowParts::Source src{
-      {reinterpret_cast<const uint8_t*>(c.src.first), c.src.step}, {c.channels}, sizeof(T), c.roi, c.border, c.value};
+  const WindowParts::Source src{inBytes(c.src), {c.channels}, sizeof(T), c.roi, c.border, c.value};
   LocalScratch scratch;
   WindowParts part(src, centred({size, size}), scratch);
   if (c.channels == 1 && !c.angle.first) {  // all in registers

@@ -46,8 +46,7 @@ V eighth(V v) {
 template <int size, class T, class Row, class Result>
 void run(const Call<T>& c, const Row& row, const Result& result) {
   using W = Lane<T>;
-  const WindowParts::Source src{
-      {reinterpret_cast<const uint8_t*>(c.src.first), c.src.step}, c.layout, sizeof(T), c.roi, c.border, c.value};
+  const WindowParts::Source src{inBytes(c.src), c.layout, sizeof(T), c.roi, c.border, c.value};
   const int64_t waiting = (size / 2 + 1) * c.roi.width * c.layout.channels * int64_t(sizeof(T));
   filterSmall<size, sizeof(T) == 1 ? 32 : 16, T>(
       src, centred({size, size}), c.dst, c.buffer, waiting,

@@ -165,9 +165,7 @@ StatusCode filter(const FilterCall<T>& c) {
   const int64_t bytes = bufferBytes(c.roi, c.mask, typeOf<T>, channels);
   const bool inPlace = channels == 1 && c.src.first == c.dst.first;
   const int64_t waiting = inPlace ? std::max((window.y + 1) * c.roi.width * int64_t(sizeof(T)), bytes / 3) : 0;
-  const auto held =
-      inPlace ? WindowParts::InPlace{{reinterpret_cast<uint8_t*>(c.dst.first), c.dst.step}, {c.buffer, waiting}}
-              : WindowParts::InPlace{};
+  const auto held = inPlace ? WindowParts::InPlace{inBytes(c.dst), {c.buffer, waiting}} : WindowParts::InPlace{};
   LocalScratch local;
   Scratch scratch{c.buffer + waiting, bytes - waiting};
   if (scratch.bytes < int64_t(sizeof local.memory)) scratch = local;  // a small buffer may hold only what waits

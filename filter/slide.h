@@ -75,7 +75,7 @@ template <int size, int N, class T, class D, class Row, class Result>
 [[gnu::always_inline]] inline void filterSmall(const WindowParts::Source& src, const Window& window, Image<D> dst,
                                                uint8_t* buffer, int64_t bufferBytes, const Row& row,
                                                const Result& result) {
-  const Image<uint8_t> bytes{reinterpret_cast<uint8_t*>(dst.first), dst.step};
+  const Image<uint8_t> bytes = inBytes(dst);
   const bool inPlace = std::is_same_v<T, D> && bytes.first == src.image.first;
   LocalScratch scratch;
   const auto held = inPlace ? WindowParts::InPlace{bytes, {buffer, bufferBytes}} : WindowParts::InPlace{};

@@ -182,7 +182,7 @@ StatusCode resizeFilter(Image<const uint8_t> src, RoiSizeL srcSize, Image<uint8_
   x.srcLength = srcSize.width, y.srcLength = srcSize.height;
   x.inBlocks = pixelsInBlocks(x, dstSize.width);
   if (x.taps == 1 && y.taps == 1 && srcSize.width == dstSize.width && srcSize.height == dstSize.height)
-    copyRegion({dst.first, dst.step}, {src.first, src.step}, srcSize.width, srcSize.height);
+    copyRegion(dst, src, srcSize.width, srcSize.height);
   else
     shrink<uint8_t, RoundHalfAway>(src, dst, 1, {0, 0, dstSize.width, dstSize.height}, x, y, {},
                                    [](auto sum) { return clamp(__builtin_elementwise_floor(sum + 0.5f), 0, 255); });

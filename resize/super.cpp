@@ -188,8 +188,7 @@ void average(const ResizeCall<T>& c) {
       return run[c.channels - 1](c.src, c.dst, size);
     }
   if (x.src == 1 && y.src == 1)
-    copyRegion({c.dst.first, c.dst.step}, {c.src.first, c.src.step}, size.width * c.channels * int64_t(sizeof(T)),
-               size.height);
+    copyRegion(c.dst, c.src, size.width * c.channels * int64_t(sizeof(T)), size.height);
   else
     shrink(c);
 }

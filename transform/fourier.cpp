@@ -153,7 +153,7 @@ void complexImage(const ImagePlan& plan, Image<const Complex32f> src, Image<Comp
     return transform(*plan.columns, direction, src.first, dst.first, work);
   if (w > 1 || h == 1) {
     transformRows(*plan.rows, direction, h, src, dst, work);
-    src = {dst.first, dst.step};
+    src = dst;
   }
   if (h > 1)
     transformColumns(*plan.columns, direction, C1, 0, 2 * w, {&src.first->re, src.step}, {&dst.first->re, dst.step},
@@ -173,12 +173,12 @@ void transformReal(const Plan& plan, Direction direction, int64_t n, Image<const
 
 // Neighbours in a row are seen as one complex number. That takes one channel, and a plan that `isHalved`.
 void realImageAsComplex(ImagePlan plan, Image<const float> src, Image<float> dst, char* work, Direction direction) {
-  auto split = [&] { splitImage(*plan.rows, direction, plan.height, src, dst, work), src = {dst.first, dst.step}; };
+  auto split = [&] { splitImage(*plan.rows, direction, plan.height, src, dst, work), src = dst; };
   plan.width /= 2;
   if (direction == Inverse) split();
   complexImage(plan, {reinterpret_cast<const Complex32f*>(src.first), src.step},
                {reinterpret_cast<Complex32f*>(dst.first), dst.step}, work, direction);
-  src = {dst.first, dst.step};
+  src = dst;
   if (direction == Forward) split();
 }
 
@@ -193,7 +193,7 @@ void realPixels(const ImagePlan& plan, Image<const float> src, Image<float> dst,
     for (int64_t y = 0; y < h; y++)
       for (int c = 0; c < colours; c++)
         transformReal(*plan.rows, direction, w, {src.row(y) + c, 4 * pixel}, {dst.row(y) + c, 4 * pixel}, work);
-    src = {dst.first, dst.step};
+    src = dst;
   };
   auto columns = [&] {
     if (h == 1) return;
@@ -202,7 +202,7 @@ void realPixels(const ImagePlan& plan, Image<const float> src, Image<float> dst,
         transformReal(*plan.ends, direction, h, {src.first + x * pixel + c, src.step},
                       {dst.first + x * pixel + c, dst.step}, work);
     transformColumns(*plan.columns, direction, layout, pixel, (w - (w % 2 == 0)) * pixel, src, dst, work);
-    src = {dst.first, dst.step};
+    src = dst;
   };
   if (direction == Forward) rows(), columns();
   if (direction == Inverse) columns(), rows();
@@ -220,7 +220,7 @@ void realPlanes(const ImagePlan& plan, Image<const float> src, Image<float> dst,
   }
   for (int c = 0; c < channels; c++) {
     const Image<float> plane{dst.first + c * w, dst.step};
-    realPixels(plan, {plane.first, plane.step}, plane, work, direction, C1);
+    realPixels(plan, plane, plane, work, direction, C1);
   }
   for (int64_t y = 0; y < plan.height; y++) {
     const float* plane = dst.row(y);
@@ -248,10 +248,9 @@ void fourier::transformHalved(const FftPlan* block, Direction direction, int64_t
                               uint8_t* buffer) {
   const ImagePlan& plan = planIn(block);
   const Image<Complex32f> points{reinterpret_cast<Complex32f*>(image.first), image.step};
-  transformRows(*plan.rows, direction, plan.height, {points.first, points.step}, points, cacheLine(buffer));
+  transformRows(*plan.rows, direction, plan.height, points, points, cacheLine(buffer));
   if (plan.height > 1)
-    olmi::transformColumns(*plan.columns, direction, C1, 0, (width + 1) / 2 * 2, {image.first, image.step}, image,
-                           cacheLine(buffer));
+    olmi::transformColumns(*plan.columns, direction, C1, 0, (width + 1) / 2 * 2, image, image, cacheLine(buffer));
 }
 
 void fourier::convolveHalved(const FftPlan* block, Image<const float> other, Image<float> image) {

@@ -81,7 +81,7 @@ void nearest(const Resize<T>& resize) {
     const Image<T> dst = resize.drawn(k, 0);
     if (k && plane[k] == plane[k - 1]) {
       const Image<T> last = resize.drawn(k - 1, 0);
-      copyRegion({dst.first, dst.step}, {last.first, last.step}, width * int64_t(sizeof(T)), height);
+      copyRegion(dst, last, width * int64_t(sizeof(T)), height);
       continue;
     }
     const Image<const T> src = resize.src.plane(plane[k]);

@@ -43,7 +43,7 @@ Source sourceOf(Layout layout, Image<const T> image, RoiSize size, const PixelRe
   const bool all = how.interpolation > InterLinear;
   const int32_t right = (all ? size.width : region.x + region.width) - 1,
                 bottom = (all ? size.height : region.y + region.height) - 1;
-  return {{reinterpret_cast<const uint8_t*>(image.first), image.step}, layout, 0, 0, right, bottom, none};
+  return {inBytes(image), layout, 0, 0, right, bottom, none};
 }
 
 }  // namespace olmi

@@ -36,7 +36,7 @@ class Drawing {
     const uint32_t inMemory = warp_.interpolation == InterCubic ? warp_.border : 0;
     const bool before = warp_.allInMemory() || warp_.borderKind() == BorderTransparent;
     const T* first = src.row(-int64_t(warp_.origin.y)) - int64_t(warp_.origin.x) * warp_.channels;
-    source_ = {{reinterpret_cast<const uint8_t*>(first), src.step},
+    source_ = {inBytes(Image{first, src.step}),
                {warp_.channels},
                before && inMemory & BorderInMemLeft ? -1 : 0,
                before && inMemory & BorderInMemTop ? -1 : 0,
@@ -48,7 +48,7 @@ class Drawing {
   StatusCode draw() {
     if (warp_.isShift) return shift();
     if (warp_.borderKind() == BorderConst && !warp_.isRegion)
-      fillRegion({dst_.first, dst_.step}, {rect_.width, rect_.height}, border_, pixelBytes());
+      fillRegion(dst_, {rect_.width, rect_.height}, border_, pixelBytes());
     const PixelRect straight = drawStraight();
     bool drawn = warp_.drawsAll || warp_.mixes() || straight.height > 0;
     for (int y = rect_.y; y < rect_.y + rect_.height; y++) {
