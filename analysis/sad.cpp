@@ -109,19 +109,6 @@ StatusCode elementSteps(int64_t step) {
 
 StatusCode onlyValid(int algType) { return algType == ShapeValid ? Ok : ErrNotSupported; }
 
-// Whether any row of one image shares memory with a row of the other.
-template <class T, class D>
-bool overlap(Image<const T> src, RoiSizeL size, Image<D> dst, RoiSizeL dstSize) {
-  const int64_t bytes = size.width * int64_t(sizeof(T)), dstBytes = dstSize.width * int64_t(sizeof(D));
-  for (int64_t y = 0; y < dstSize.height; y++) {
-    // The first row of src that ends behind the beginning of this one.
-    const int64_t begin = int64_t(dst.row(y)) - int64_t(src.first);
-    const int64_t row = begin < bytes ? 0 : (begin - bytes) / src.step + 1;
-    if (row < size.height && row * src.step < begin + dstBytes) return true;
-  }
-  return false;
-}
-
 template <class T, class D>
 StatusCode sumDifferences(const Operands<T>& o, Image<D> dst, int algType, int scaleFactor = 0) {
   if (StatusCode error = firstError(pointers(o.image.first, o.pattern.first, dst.first), elementSteps<T>(o.image.step),

@@ -128,6 +128,20 @@ inline StatusCode steps(Step... step) {
 // Rows of so many bytes need a step of their own length at least.
 inline StatusCode rowsFit(int64_t step, int64_t bytes, StatusCode error = ErrStep) { return step < bytes ? error : Ok; }
 
+// Whether a row of one image shares memory with a row of the other. Their bounding ranges may meet: images can stand
+// side by side in a larger one. Steps are positive.
+template <class A, class B>
+inline bool overlap(Image<A> a, RoiSizeL aSize, Image<B> b, RoiSizeL bSize) {
+  const int64_t aBytes = aSize.width * int64_t(sizeof(A)), bBytes = bSize.width * int64_t(sizeof(B));
+  for (int64_t y = 0; y < aSize.height; y++) {
+    const int64_t begin = int64_t(a.row(y)) - int64_t(b.first);
+    // The first row of b that ends behind the beginning of this one.
+    const int64_t row = begin < bBytes ? 0 : (begin - bBytes) / b.step + 1;
+    if (row < bSize.height && row * b.step < begin + aBytes) return true;
+  }
+  return false;
+}
+
 // To a multiple of `unit`, which is a cache line for bytes.
 constexpr int64_t roundUp(int64_t n, int64_t unit = 64) { return (n + (unit - 1)) / unit * unit; }
 constexpr int64_t roundDown(int64_t n, int64_t unit = 64) { return n / unit * unit; }

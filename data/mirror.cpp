@@ -78,19 +78,6 @@ StatusCode mirror(Layout layout, int elementBytes, const void* src, int srcStep,
   return Ok;
 }
 
-// Whether a row of one image shares memory with a row of the other. Their bounding ranges may meet: images can stand
-// side by side in a larger one.
-bool overlap(Image<const uint8_t> a, int64_t aBytes, int64_t aRows, Image<const uint8_t> b, int64_t bBytes,
-             int64_t bRows) {
-  for (int64_t y = 0; y < aRows; y++) {
-    const int64_t begin = a.row(y) - b.first;
-    // The first row of b that ends behind the begin of this one.
-    const int64_t row = begin < bBytes ? 0 : (begin - bBytes) / b.step + 1;
-    if (row < bRows && row * b.step < begin + aBytes) return true;
-  }
-  return false;
-}
-
 StatusCode mirrorDiagonally(int pixelBytes, const void* src, int srcStep, void* dst, int dstStep, RoiSizeL roi,
                             int flip) {
   const bool whole = srcStep % pixelBytes == 0 && dstStep % pixelBytes == 0;
@@ -99,8 +86,7 @@ StatusCode mirrorDiagonally(int pixelBytes, const void* src, int srcStep, void* 
   Image<const uint8_t> from{static_cast<const uint8_t*>(src), srcStep};
   Image<uint8_t> to{static_cast<uint8_t*>(dst), dstStep};
   const RoiSizeL source{roi.height, roi.width};
-  if (overlap(from, source.width * pixelBytes, source.height, {to.first, to.step}, source.height * pixelBytes,
-              source.width))
+  if (overlap(from, {source.width * pixelBytes, source.height}, to, {roi.width * pixelBytes, roi.height}))
     return ErrNotSupported;
   if (flip == AxisAntiDiagonal) from = upsideDown(from, source.height), to = upsideDown(to, source.width);
   transpose(pixelBytes, from, to, source);
