@@ -77,10 +77,10 @@ void decimateAcross(const Fraction& fraction, Image<const uint8_t> src, Image<ui
   for (int64_t y = 0; y < height; y += rows)
     for (int64_t period = 0; period < periods; period += columns / pixels) {
       const int64_t n = std::min(columns / pixels, periods - period), high = std::min(rows, height - y);
-      transpose(1, {src.row(y) + period * pixels - before, src.step}, {from[0], rows},
-                {(n - 1) * pixels + before + end, high});
+      transposeRegion({from[0], rows}, {src.row(y) + period * pixels - before, src.step},
+                      {(n - 1) * pixels + before + end, high}, 1);
       decimate(fraction, {from[before], rows}, {to[0], rows}, high, n);
-      transpose(1, {to[0], rows}, {dst.row(y) + period * results, dst.step}, {high, n * results});
+      transposeRegion({dst.row(y) + period * results, dst.step}, {to[0], rows}, {high, n * results}, 1);
     }
 }
 

@@ -89,7 +89,7 @@ StatusCode mirrorDiagonally(int pixelBytes, const void* src, int srcStep, void* 
   if (overlap(from, {source.width * pixelBytes, source.height}, to, {roi.width * pixelBytes, roi.height}))
     return ErrNotSupported;
   if (flip == AxisAntiDiagonal) from = upsideDown(from, source.height), to = upsideDown(to, source.width);
-  transpose(pixelBytes, from, to, source);
+  transposeRegion(to, from, source, pixelBytes);
   return Ok;
 }
 

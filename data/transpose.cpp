@@ -30,7 +30,7 @@ inline Line respace(Line r) {
 }
 
 template <int pixel, bool streams>
-[[gnu::always_inline]] inline void transposeTile(Image<const uint8_t> src, Image<uint8_t> dst) {
+[[gnu::always_inline]] inline void transposeTile(Image<uint8_t> dst, Image<const uint8_t> src) {
   using T = Tile<pixel>;
   constexpr int n = T::columns;
   Line column[n][T::parts];
@@ -69,16 +69,16 @@ template <int pixel, bool streams>
 
 // Regions thinner than a tile go through a tile in memory.
 template <int pixel>
-void transposeThin(Image<const uint8_t> src, Image<uint8_t> dst, int64_t width, int64_t height) {
+void transposeThin(Image<uint8_t> dst, Image<const uint8_t> src, int64_t width, int64_t height) {
   using T = Tile<pixel>;
   uint8_t from[T::rows * T::rowBytes] = {}, to[T::columns * T::lineBytes];
   copyRegion({from, T::rowBytes}, src, width * pixel, height);
-  transposeTile<pixel, false>({from, T::rowBytes}, {to, T::lineBytes});
+  transposeTile<pixel, false>({to, T::lineBytes}, {from, T::rowBytes});
   copyRegion(dst, {to, T::lineBytes}, height * pixel, width);
 }
 
 template <int pixel, bool streams>
-void transposeTiles(Image<const uint8_t> src, Image<uint8_t> dst, RoiSizeL roi) {
+void transposeTiles(Image<uint8_t> dst, Image<const uint8_t> src, RoiSizeL roi) {
   using T = Tile<pixel>;
   const int64_t width = std::min<int64_t>(roi.width, T::columns), height = std::min<int64_t>(roi.height, T::rows);
   for (int64_t y = 0; y < roi.height; y += T::rows)
@@ -88,7 +88,7 @@ void transposeTiles(Image<const uint8_t> src, Image<uint8_t> dst, RoiSizeL roi) 
       const Image<const uint8_t> from{src.row(top) + left * pixel, src.step};
       const Image<uint8_t> to{dst.row(left) + top * pixel, dst.step};
       if (width < T::columns || height < T::rows) {
-        transposeThin<pixel>(from, to, width, height);
+        transposeThin<pixel>(to, from, width, height);
         continue;
       }
       // Rows far apart are more than the machine foresees: ask for their next lines. For small pixels that costs more
@@ -96,39 +96,39 @@ void transposeTiles(Image<const uint8_t> src, Image<uint8_t> dst, RoiSizeL roi) 
       if ((streams || pixel > 2) && x * pixel % 64 < T::rowBytes)
         for (int i = 0; i < T::rows; i++) __builtin_prefetch(from.row(i) + 256);
       if (streams && top == y)
-        transposeTile<pixel, true>(from, to);
+        transposeTile<pixel, true>(to, from);
       else
-        transposeTile<pixel, false>(from, to);
+        transposeTile<pixel, false>(to, from);
     }
 }
 
 template <int pixel>
-void transposeRegion(Image<const uint8_t> src, Image<uint8_t> dst, RoiSizeL roi) {
+void transposePixels(Image<uint8_t> dst, Image<const uint8_t> src, RoiSizeL roi) {
   const bool aligned = (reinterpret_cast<uintptr_t>(dst.first) | dst.step) % 64 == 0;
   if (!aligned || !olmi::streams(2 * roi.width * roi.height * pixel, 6 * MiB, 8))
-    return transposeTiles<pixel, false>(src, dst, roi);
-  transposeTiles<pixel, true>(src, dst, roi);
+    return transposeTiles<pixel, false>(dst, src, roi);
+  transposeTiles<pixel, true>(dst, src, roi);
   streamFence();
 }
 
 }  // namespace
 
-void transpose(int pixelBytes, Image<const uint8_t> src, Image<uint8_t> dst, RoiSizeL roi) {
-  withPixelBytes(pixelBytes, [&](auto pixel) { transposeRegion<pixel>(src, dst, roi); });
+void transposeRegion(Image<void> dst, Image<const void> src, RoiSizeL roi, int pixelBytes) {
+  withPixelBytes(pixelBytes, [&](auto pixel) { transposePixels<pixel>(inBytes(dst), inBytes(src), roi); });
 }
 
 // Swaps the blocks on both sides of the diagonal by way of a block in memory.
-void transposeSquare(int pixelBytes, Image<uint8_t> image, int64_t size) {
+void transposeInPlace(Image<void> image, int64_t size, int pixelBytes) {
   alignas(64) uint8_t memory[64 * 64 * 4];
   const int64_t side = pixelBytes <= 4 ? 64 : 32;
   const Image<uint8_t> block{memory, side * pixelBytes};
   for (int64_t y = 0; y < size; y += side)
     for (int64_t x = y; x < size; x += side) {
       const int64_t width = std::min(side, size - x), height = std::min(side, size - y);
-      const Image<uint8_t> upper{image.row(y) + x * pixelBytes, image.step};
-      const Image<uint8_t> lower{image.row(x) + y * pixelBytes, image.step};
-      transpose(pixelBytes, upper, block, {width, height});
-      if (x != y) transpose(pixelBytes, lower, upper, {height, width});
+      const Image<uint8_t> upper{inBytes(image).row(y) + x * pixelBytes, image.step};
+      const Image<uint8_t> lower{inBytes(image).row(x) + y * pixelBytes, image.step};
+      transposeRegion(block, upper, {width, height}, pixelBytes);
+      if (x != y) transposeRegion(upper, lower, {height, width}, pixelBytes);
       copyRegion(lower, block, height * pixelBytes, width);
     }
 }
@@ -136,7 +136,7 @@ void transposeSquare(int pixelBytes, Image<uint8_t> image, int64_t size) {
 static StatusCode transposeInPlace(int pixelBytes, void* srcDst, int step, RoiSize roi) {
   if (StatusCode error = firstError(pointers(srcDst), size(wide(roi)))) return error;
   if (roi.width != roi.height) return ErrSize;
-  transposeSquare(pixelBytes, {static_cast<uint8_t*>(srcDst), step}, roi.width);
+  transposeInPlace({srcDst, step}, roi.width, pixelBytes);
   return Ok;
 }
 
@@ -144,7 +144,7 @@ static StatusCode transpose(int pixelBytes, const void* src, int srcStep, void* 
   const bool anyStep = pixelBytes == 1 || pixelBytes == 2 || pixelBytes == 4;  // pixels of one word
   if (src == dst && (anyStep || srcStep == dstStep)) return transposeInPlace(pixelBytes, dst, dstStep, roi);
   if (StatusCode error = firstError(pointers(src, dst), size(wide(roi)))) return error;
-  transpose(pixelBytes, {static_cast<const uint8_t*>(src), srcStep}, {static_cast<uint8_t*>(dst), dstStep}, wide(roi));
+  transposeRegion({dst, dstStep}, {src, srcStep}, wide(roi), pixelBytes);
   return Ok;
 }
 

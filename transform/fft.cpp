@@ -342,7 +342,7 @@ void transformSquare(const Plan& plan, Direction direction, const Complex32f* sr
     transform(*plan.rows, direction, dst + y * columns, dst + y * columns, reinterpret_cast<char*>(work));
 
   for (int64_t band = 0; band < bands; band++)
-    transposeSquare(8, {reinterpret_cast<uint8_t*>(dst + band * columns), 8 * bands * columns}, columns);
+    transposeInPlace({dst + band * columns, 8 * bands * columns}, columns, sizeof(Complex32f));
 }
 
 // The convolution that a plan with a chirp describes. It knows the forward transform only, whose mirror image is the
