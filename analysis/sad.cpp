@@ -132,10 +132,8 @@ using namespace olmi;
 
 StatusCode olmiSADGetBufferSize(RoiSize srcSize, RoiSize tplSize, int dataType, int channels, int algType,
                                 int* bufferSize) {
-  const bool known =
-      dataType == DataType8u || dataType == DataType16u || dataType == DataType16s || dataType == DataType32f;
   if (StatusCode error = firstError(pointers(bufferSize), size(wide(srcSize)), size(wide(tplSize)),
-                                    known ? Ok : ErrDataType, channels == 1 ? Ok : ErrNotSupported, onlyValid(algType)))
+                                    commonTypes(dataType), channels == 1 ? Ok : ErrNotSupported, onlyValid(algType)))
     return error;
   *bufferSize = 0;
   return Ok;

@@ -23,10 +23,6 @@ namespace {
 
 constexpr int32_t planTag = 0x74736968;  // "hist"
 
-bool isPlanned(int dataType) {
-  return dataType == DataType8u || dataType == DataType16u || dataType == DataType16s || dataType == DataType32f;
-}
-
 // NaN gives the greatest integer.
 int32_t saturated(double level) {
   return level < highest<int32_t> ? level > lowest<int32_t> ? int32_t(level) : lowest<int32_t> : highest<int32_t>;
@@ -44,7 +40,7 @@ StatusCode bufferSize(int dataType, RoiSizeL roi, const int* levelCounts, int ch
   *planSize = *bufferSize = 0;
   if (bytes > highest<int32_t>) return ErrSizeOverflow;
   *planSize = int(bytes);
-  if (!isPlanned(dataType)) return ErrDataType;
+  if (StatusCode error = commonTypes(dataType)) return error;
   if (dataType != DataType32f) *bufferSize = channels * int(sizeof(int32_t)) * (dataType == DataType8u ? 256 : 65536);
   return Ok;
 }
@@ -67,7 +63,7 @@ void build(HistogramPlan* plan, int dataType, int channels, const int* levelCoun
 }
 
 StatusCode init(int dataType, const float* const* levels, const int* levelCounts, int channels, HistogramPlan* plan) {
-  if (!isPlanned(dataType)) return ErrDataType;
+  if (StatusCode error = commonTypes(dataType)) return error;
   if (StatusCode error = firstError(pointers(levels, levelCounts, plan), channelCount(channels))) return error;
   for (int i = 0; i < channels; i++) {
     if (!levels[i]) return ErrNullPointer;
@@ -82,7 +78,7 @@ StatusCode init(int dataType, const float* const* levels, const int* levelCounts
 
 StatusCode uniformInit(int dataType, const float* lower, const float* upper, const int* levelCounts, int channels,
                        HistogramPlan* plan) {
-  if (!isPlanned(dataType)) return ErrDataType;
+  if (StatusCode error = commonTypes(dataType)) return error;
   if (StatusCode error = firstError(pointers(lower, upper, levelCounts, plan), channelCount(channels))) return error;
   for (int i = 0; i < channels; i++) {
     if (levelCounts[i] < 2) return ErrHistogramLevels;

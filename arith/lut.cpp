@@ -69,8 +69,7 @@ StatusCode getSize(int interpolation, int dataType, int channels, RoiSizeL roi, 
   if (!layout.channels) return ErrChannel;
   for (int i = 0; i < layout.colours(); i++)
     if (levelCounts[i] < 2) return ErrLutLevels;
-  if (dataType != DataType8u && dataType != DataType16u && dataType != DataType16s && dataType != DataType32f)
-    return ErrDataType;
+  if (StatusCode error = commonTypes(dataType)) return error;
   return report(planBytes(curve, dataType, layout, levelCounts), planSize);
 }
 

@@ -66,6 +66,11 @@ inline constexpr int typeOf = std::is_same_v<T, uint8_t>    ? DataType8u
                               : std::is_same_v<T, float>    ? DataType32f
                                                             : DataType64f;
 
+// The size of an element of 8u, 16u, 16s, 32f or 64f.
+constexpr int elementBytes(int dataType) {
+  return dataType == DataType8u ? 1 : dataType == DataType32f ? 4 : dataType == DataType64f ? 8 : 2;
+}
+
 // What only moves pixels knows them by their size: calls f with 1, 2, 3, 4, 6, 8, 12 or 16 as a constant, or with one
 // of `more`.
 template <int... more, class F>
@@ -74,6 +79,14 @@ inline void withPixelBytes(int pixelBytes, F f) {
     (void)((pixelBytes == size && (f(std::integral_constant<int, size>()), true)) || ...);
   };
   one(std::integer_sequence<int, 1, 2, 3, 4, 6, 8, 12, 16, more...>());
+}
+
+// Calls f with the number of channels, 1, 3 or 4, as a constant.
+template <class F>
+inline void withChannels(int channels, F f) {
+  if (channels == 1) f(std::integral_constant<int, 1>());
+  if (channels == 3) f(std::integral_constant<int, 3>());
+  if (channels == 4) f(std::integral_constant<int, 4>());
 }
 
 // Sizes are 64 bits wide from the export on, so that no product of them can wrap.
@@ -118,6 +131,13 @@ inline bool cut(PixelRect& region, RoiSize image) {
 
 inline StatusCode channelCount(int channels) {
   return channels == 1 || channels == 3 || channels == 4 ? Ok : ErrNumChannels;
+}
+
+// The types that most families take.
+inline StatusCode commonTypes(int dataType) {
+  for (const int known : {DataType8u, DataType16u, DataType16s, DataType32f})
+    if (dataType == known) return Ok;
+  return ErrDataType;
 }
 
 template <class... Step>

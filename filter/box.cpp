@@ -22,7 +22,7 @@ int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
   const int64_t copies =
       5 * (roundUp(4 * channels * copied) + 64) + mh * roundUp(4 * channels * w) + roundUp(4 * channels * mw) + 64;
 
-  const int element = dataType == DataType32f ? 4 : dataType == DataType8u ? 1 : 2;
+  const int element = elementBytes(dataType);
   const int64_t frame = 2 * (w + mw - 1) * (2 * mh - ay - 2) + 2 * (h + mh - 1) * (2 * mw - (mw - 1) / 2 - 2) +
                         (mh == 2 ? w + mw - 1 : 0) + (mw == 2 ? h + mh - 1 : 0);
   const int64_t sums = channels > 1         ? 16 * (w + mw + 3)
@@ -208,13 +208,10 @@ void filter(const FilterCall<T>& c) {
       meanOfReals(windows, dst, part.size, c.mask, channels, keepsAlpha, part.y,
                   1.0f / float(c.mask.width * c.mask.height));
     } else {
-      const auto run = [&]<int n, class Sum>(std::integral_constant<int, n>, Sum) {
-        meanOfIntegers<n, Sum>(windows, dst, part.size, c.mask, keepsAlpha, part.scratch);
-      };
-      const auto withSum = [&](auto sum) {
-        if (channels == 1) run(std::integral_constant<int, 1>(), sum);
-        if (channels == 3) run(std::integral_constant<int, 3>(), sum);
-        if (channels == 4) run(std::integral_constant<int, 4>(), sum);
+      const auto withSum = [&]<class Sum>(Sum) {
+        withChannels(channels, [&]<int n>(std::integral_constant<int, n>) {
+          meanOfIntegers<n, Sum>(windows, dst, part.size, c.mask, keepsAlpha, part.scratch);
+        });
       };
       const int64_t area = c.mask.width * c.mask.height, most = sizeof(T) == 1 ? 255 : 65535;
       area <= highest<int32_t> / most ? withSum(int32_t()) : withSum(int64_t());
@@ -259,11 +256,8 @@ using namespace olmi;
 StatusCode olmiFilterBoxBorderGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels,
                                             int* bufferSize) {
   const bool hasMask = maskSize.width > 0 && maskSize.height > 0;
-  const bool hasType =
-      dataType == DataType8u || dataType == DataType16u || dataType == DataType16s || dataType == DataType32f;
-  if (StatusCode error =
-          firstError(pointers(bufferSize), size(wide(roi)), hasMask ? Ok : ErrMaskSize, hasType ? Ok : ErrDataType,
-                     channels == 1 || channels == 3 || channels == 4 ? Ok : ErrNumChannels))
+  if (StatusCode error = firstError(pointers(bufferSize), size(wide(roi)), hasMask ? Ok : ErrMaskSize,
+                                    commonTypes(dataType), channelCount(channels)))
     return error;
   const int64_t bytes = bufferBytes(wide(roi), wide(maskSize), dataType, channels);
   return bytes > highest<int32_t> ? ErrSizeOverflow : report(bytes, bufferSize);

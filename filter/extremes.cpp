@@ -204,7 +204,7 @@ int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
   const auto [w, h] = roi;
   const auto [mw, mh] = mask;
   if (double(w + mw) * double(h + mh) > 0x1p62) return highest<int64_t>;
-  const int64_t pixel = channels * (dataType == DataType8u ? 1 : dataType == DataType32f ? 4 : 2);
+  const int64_t pixel = channels * elementBytes(dataType);
   const Window window = centred(mask);
   const int64_t columns = mw == 1 ? 0 : (h + mh - 1) * (mw - 1 + window.right());
   const int64_t rows = mh == 1 ? 0 : (w + mw - 1) * (mh - 1 + window.below());
@@ -215,10 +215,8 @@ int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
 }
 
 StatusCode bufferSize(RoiSizeL roi, RoiSizeL mask, int dataType, int channels, int* bufferSize) {
-  const bool hasType =
-      dataType == DataType8u || dataType == DataType16u || dataType == DataType16s || dataType == DataType32f;
   if (StatusCode error = firstError(pointers(bufferSize), size(roi), size(mask) ? ErrMaskSize : Ok,
-                                    channelCount(channels), hasType ? Ok : ErrDataType))
+                                    channelCount(channels), commonTypes(dataType)))
     return error;
   return report(bufferBytes(roi, mask, dataType, channels), bufferSize);
 }

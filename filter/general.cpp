@@ -206,10 +206,6 @@ bool becomesReal(int dataType, int channels, RoiSizeL mask) {
          (dataType == DataType16s && (channels > 2 || mask.width < narrow || mask.height == 1));
 }
 
-StatusCode dataTypes(int dataType, bool reals = true) {
-  const bool integers = dataType == DataType8u || dataType == DataType16u || dataType == DataType16s;
-  return integers || (reals && dataType == DataType32f) ? Ok : ErrDataType;
-}
 StatusCode channelCounts(int channels) { return channels < 1 || channels > 4 ? ErrChannel : Ok; }
 StatusCode roundModes(int mode) {
   mode &= ~RoundAccurateFlag;
@@ -240,11 +236,11 @@ int64_t sumBytes(int dataType, bool reals, int channels, RoiSizeL mask, int64_t 
 StatusCode getSize(RoiSizeL mask, RoiSizeL roi, int dataType, int maskType, int channels, int* planSize,
                    int* bufferSize) {
   const bool maskTypes = maskType == DataType16s || maskType == DataType32f;
-  if (StatusCode error = firstError(size(mask), size(roi), dataTypes(dataType), maskTypes ? Ok : ErrDataType,
+  if (StatusCode error = firstError(size(mask), size(roi), commonTypes(dataType), maskTypes ? Ok : ErrDataType,
                                     channelCounts(channels), pointers(planSize, bufferSize)))
     return error;
   const bool reals = maskType == DataType32f || becomesReal(dataType, channels, mask);
-  const int64_t element = dataType == DataType8u ? 1 : dataType == DataType32f ? 4 : 2;
+  const int64_t element = elementBytes(dataType);
   const int64_t copied = copiedPixels(roi, mask), taps = mask.width * mask.height;
   *bufferSize = 0;
   if (std::max(copied, taps) > highest<int32_t>) return ErrSizeOverflow;
@@ -288,7 +284,8 @@ template <class Tap>
 StatusCode init(const Tap* kernel, RoiSizeL mask, int divisor, int dataType, int channels, int mode,
                 FilterBorderPlan* block) {
   constexpr bool reals = std::is_same_v<Tap, float>;
-  if (StatusCode error = firstError(pointers(kernel, block), size(mask), dataTypes(dataType, reals),
+  if (StatusCode error = firstError(pointers(kernel, block), size(mask),
+                                    !reals && dataType == DataType32f ? ErrDataType : commonTypes(dataType),
                                     channelCounts(channels), roundModes(mode), divisor ? Ok : ErrDivisor))
     return error;
   const bool integers = !reals && !becomesReal(dataType, channels, mask);

@@ -181,13 +181,9 @@ StatusCode filterSobel(const Call<T>& c) {
 
 StatusCode bufferSize(RoiSizeL roi, int mask, int type, int channels, int* bufferSize) {
   if (StatusCode error = firstError(pointers(bufferSize), size(roi), masks(mask))) return error;
-  const int element = type == DataType8u                           ? 1
-                      : type == DataType16u || type == DataType16s ? 2
-                      : type == DataType32f                        ? 4
-                                                                   : 0;
-  if (!element) return ErrDataType;
+  if (StatusCode error = commonTypes(type)) return error;
   if (channels != 1 && channels != 3) return ErrNumChannels;
-  const int side = mask == Mask3x3 ? 3 : 5, radius = side / 2;
+  const int element = elementBytes(type), side = mask == Mask3x3 ? 3 : 5, radius = side / 2;
   const int64_t shorter = std::min(roi.width, roi.height), longer = std::max(roi.width, roi.height);
   const int64_t rows = shorter < 4 * radius ? shorter + side - 1 : side + radius - 1;
   return report(2 * roi.width * (element == 1 ? 2 : 4) + channels * (longer + side - 1) * rows * element, bufferSize);
@@ -204,11 +200,9 @@ StatusCode olmiGradientVectorGetBufferSize(RoiSize roi, int mask, int srcType, i
 
 StatusCode olmiFilterSobelGetBufferSize(RoiSize roi, int mask, int norm, int srcType, int dstType, int channels,
                                         int* bufferSize) {
-  const bool types =
-      dstType == (srcType == DataType8u ? DataType16s : DataType32f) &&
-      (srcType == DataType8u || srcType == DataType16u || srcType == DataType16s || srcType == DataType32f);
-  if (StatusCode error =
-          firstError(masks(mask), norms(norm), types ? Ok : ErrDataType, channels == 1 ? Ok : ErrNumChannels))
+  const bool types = dstType == (srcType == DataType8u ? DataType16s : DataType32f);
+  if (StatusCode error = firstError(masks(mask), norms(norm), types ? commonTypes(srcType) : ErrDataType,
+                                    channels == 1 ? Ok : ErrNumChannels))
     return error;
   return olmi::bufferSize(wide(roi), mask, srcType, 1, bufferSize);
 }

@@ -120,7 +120,7 @@ int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
   const auto [w, h] = roi;
   const auto [mw, mh] = mask;
   if (double(w + mw) * double(h + mh) > 0x1p62) return highest<int64_t>;
-  const int64_t element = dataType == DataType8u ? 1 : dataType == DataType32f ? 4 : 2, n = w + mw - 1, all = mw * mh;
+  const int64_t element = elementBytes(dataType), n = w + mw - 1, all = mw * mh;
   const Window window = centred(mask);
   const bool basic = isBasic(mask) || all == 1, small = mw < w && mh < h;
   const int less = channels > 1;
@@ -143,10 +143,9 @@ int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
 }
 
 StatusCode bufferSize(RoiSizeL roi, RoiSizeL mask, int dataType, int channels, int* bufferSize) {
-  const bool hasType = dataType == DataType8u || dataType == DataType16u || dataType == DataType16s ||
-                       (dataType == DataType32f && channels == 1);
-  if (StatusCode error =
-          firstError(pointers(bufferSize), size(roi), isOdd(mask), channelCount(channels), hasType ? Ok : ErrDataType))
+  const bool hasType = dataType != DataType32f || channels == 1;
+  if (StatusCode error = firstError(pointers(bufferSize), size(roi), isOdd(mask), channelCount(channels),
+                                    hasType ? commonTypes(dataType) : ErrDataType))
     return error;
   return report(bufferBytes(roi, mask, dataType, channels), bufferSize);
 }

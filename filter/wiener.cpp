@@ -175,7 +175,7 @@ StatusCode filterWiener(const Call<T>& c) {
 
   const ControlScope noTraps(maskAll);  // flat windows divide by a variance of 0
   const double span = range(c);
-  const auto run = [&]<int channels>(std::integral_constant<int, channels>) {
+  withChannels(c.layout.channels, [&]<int channels>(std::integral_constant<int, channels>) {
     // Beside marks for missing values, like the largest number, sums would lose all others. They count as infinite.
     if constexpr (std::is_same_v<T, float>)
       if (span >= 0x1p64) return filter<channels, double, true>(c, span);
@@ -183,10 +183,7 @@ StatusCode filterWiener(const Call<T>& c) {
     if constexpr (std::is_same_v<T, uint8_t>)
       if (c.mask.width <= 33000) return filter<channels, int32_t, false>(c, span);
     filter<channels, double, false>(c, span);
-  };
-  if (c.layout.channels == 1) run(std::integral_constant<int, 1>());
-  if (c.layout.channels == 3) run(std::integral_constant<int, 3>());
-  if (c.layout.channels == 4) run(std::integral_constant<int, 4>());
+  });
   return Ok;
 }
 

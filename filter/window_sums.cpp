@@ -70,12 +70,9 @@ template <Order order, class T>
 StatusCode sumWindowRow(const Call<T>& c) {
   if (StatusCode error = check(c, order)) return error;
   if (size(c.roi)) return Ok;  // nothing to write, and nothing to read
-  const auto run = [&]<int channels>(std::integral_constant<int, channels>) {
+  withChannels(c.channels, [&]<int channels>(std::integral_constant<int, channels>) {
     isLong(c) ? alongRows<channels, int64_t>(c) : alongRows<channels, int32_t>(c);
-  };
-  if (c.channels == 1) run(std::integral_constant<int, 1>());
-  if (c.channels == 3) run(std::integral_constant<int, 3>());
-  if (c.channels == 4) run(std::integral_constant<int, 4>());
+  });
   return Ok;
 }
 

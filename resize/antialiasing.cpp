@@ -81,18 +81,19 @@ using namespace olmi;
 
 // The arguments between sizes and plan, with and without their types.
 #define PLAIN(...) __VA_ARGS__
-#define EXPORT_INIT(Name, parameters, arguments, more)                                                                 \
-  StatusCode olmiResizeAntialiasing##Name##Init(RoiSize srcSize, RoiSize dstSize, PLAIN parameters ResizePlan* plan,   \
-                                                uint8_t* initBuffer) {                                                 \
-    const RoiSizeL src = wide(srcSize), dst = wide(dstSize);                                                           \
-    if (StatusCode status = firstError(check(src, dst, plan, initBuffer), more)) return status;                        \
-    return initWide##Name(src, dst, PLAIN arguments plan, planTag<int>);                                               \
-  }                                                                                                                    \
-  StatusCode olmiResizeAntialiasing##Name##Init_L(RoiSizeL src, RoiSizeL dst, int dataType,                            \
-                                                  PLAIN parameters ResizePlan* plan, uint8_t* initBuffer) {            \
-    if (StatusCode status = firstError(check(src, dst, plan, initBuffer), more, types(dataType), plannable(src, dst))) \
-      return status;                                                                                                   \
-    return initWide##Name(src, dst, PLAIN arguments plan, planTag<int64_t>);                                           \
+#define EXPORT_INIT(Name, parameters, arguments, more)                                                               \
+  StatusCode olmiResizeAntialiasing##Name##Init(RoiSize srcSize, RoiSize dstSize, PLAIN parameters ResizePlan* plan, \
+                                                uint8_t* initBuffer) {                                               \
+    const RoiSizeL src = wide(srcSize), dst = wide(dstSize);                                                         \
+    if (StatusCode status = firstError(check(src, dst, plan, initBuffer), more)) return status;                      \
+    return initWide##Name(src, dst, PLAIN arguments plan, planTag<int>);                                             \
+  }                                                                                                                  \
+  StatusCode olmiResizeAntialiasing##Name##Init_L(RoiSizeL src, RoiSizeL dst, int dataType,                          \
+                                                  PLAIN parameters ResizePlan* plan, uint8_t* initBuffer) {          \
+    if (StatusCode status =                                                                                          \
+            firstError(check(src, dst, plan, initBuffer), more, commonTypes(dataType), plannable(src, dst)))         \
+      return status;                                                                                                 \
+    return initWide##Name(src, dst, PLAIN arguments plan, planTag<int64_t>);                                         \
   }
 EXPORT_INIT(Linear, (), (), Ok)
 EXPORT_INIT(Cubic, (float paramB, float paramC, ), (paramB, paramC, ), Ok)

@@ -39,7 +39,7 @@ EXPORT_INIT(32f)
 
 StatusCode olmiResizeCubicInit_L(RoiSizeL src, RoiSizeL dst, int dataType, float paramB, float paramC, ResizePlan* plan,
                                  uint8_t* initBuffer) {
-  if (StatusCode status = firstError(check(src, dst, plan, initBuffer), types(dataType), plannable(src, dst)))
+  if (StatusCode status = firstError(check(src, dst, plan, initBuffer), commonTypes(dataType), plannable(src, dst)))
     return status;
   return init(src, dst, paramB, paramC, plan, planTag<int64_t>);
 }

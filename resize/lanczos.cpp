@@ -39,7 +39,7 @@ EXPORT_INIT(32f)
 
 StatusCode olmiResizeLanczosInit_L(RoiSizeL src, RoiSizeL dst, int dataType, int numLobes, ResizePlan* plan,
                                    uint8_t* initBuffer) {
-  if (StatusCode status = firstError(check(src, dst, numLobes, plan, initBuffer), types(dataType),
+  if (StatusCode status = firstError(check(src, dst, numLobes, plan, initBuffer), commonTypes(dataType),
                                      atLeast(src, 2 * int64_t(numLobes)), plannable(src, dst)))
     return status;
   return initLanczos(src, dst, numLobes, plan, planTag<int64_t>);

@@ -106,7 +106,7 @@ EXPORT_INIT(32f, float)
 EXPORT_INIT(64f, double)
 
 StatusCode olmiResizeLinearInit_L(RoiSizeL src, RoiSizeL dst, int dataType, ResizePlan* plan) {
-  const StatusCode type = dataType == DataType64f ? Ok : types(dataType);
+  const StatusCode type = dataType == DataType64f ? Ok : commonTypes(dataType);
   if (StatusCode status = firstError(check(src, dst, plan), type, plannable(src, dst))) return status;
   const auto run = dataType == DataType8u ? init<uint8_t> : dataType == DataType64f ? init<double> : init<float>;
   return run(src, dst, plan, planTag<int64_t>);

@@ -49,7 +49,7 @@ using namespace olmi;
 
 EXPORT_PLAIN_INITS(Nearest, check, initNearest)
 StatusCode olmiResizeNearestInit_L(RoiSizeL src, RoiSizeL dst, int dataType, ResizePlan* plan) {
-  if (StatusCode status = firstError(check(src, dst, plan), types(dataType), plannable(src, dst))) return status;
+  if (StatusCode status = firstError(check(src, dst, plan), commonTypes(dataType), plannable(src, dst))) return status;
   return initNearest(src, dst, plan, planTag<int64_t>);
 }
 

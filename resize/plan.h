@@ -84,11 +84,6 @@ inline StatusCode atLeast(RoiSizeL s, int64_t length) { return s.width < length 
 inline StatusCode plannable(RoiSizeL a, RoiSizeL b) {
   return std::max({a.width, a.height, b.width, b.height}) > 0x1fffffff ? ErrSizeOverflow : Ok;
 }
-inline StatusCode types(int dataType) {
-  return dataType == DataType8u || dataType == DataType16u || dataType == DataType16s || dataType == DataType32f
-             ? Ok
-             : ErrDataType;
-}
 
 inline StatusCode interpolations(int interpolation) {
   const int known[] = {0, InterNearest, InterLinear, InterCubic, InterSuper, InterLanczos};

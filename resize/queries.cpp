@@ -54,7 +54,7 @@ StatusCode getSize(Size srcSize, Size dstSize, int dataType, int interpolation, 
   if (StatusCode status = firstError(pointers(plan, initBuffer), sizes(src, dst), interpolations(interpolation)))
     return status;
   if (sizeof(Int) == 8) {
-    const bool goes = dataType == DataType64f ? interpolation == InterLinear : types(dataType) == Ok;
+    const bool goes = dataType == DataType64f ? interpolation == InterLinear : commonTypes(dataType) == Ok;
     if (StatusCode error = firstError(goes ? Ok : ErrDataType, plannable(src, dst))) return error;
   }
   PlanSize bytes;
@@ -105,8 +105,7 @@ template <class Int, class Size>
 StatusCode getBufferSize(const ResizePlan* block, Size dstSize, uint32_t channels, Int* bufferSize, int dataType) {
   const RoiSizeL tile = wide(dstSize);
   if (StatusCode status = firstError(pointers(block, bufferSize), nonZero(tile))) return status;
-  const StatusCode counted = channels == 1 || channels == 3 || channels == 4 ? Ok : ErrNumChannels;
-  if (StatusCode error = firstError(known<Int>(block, dataType), counted, size(tile))) return error;
+  if (StatusCode error = firstError(known<Int>(block, dataType), channelCount(int(channels)), size(tile))) return error;
   const int64_t bytes = bufferBytes(planIn(block), tile, channels);
   if (sizeof(Int) == 4 && bytes >= highest<int32_t>) return ErrSizeOverflow;
   *bufferSize = Int(bytes);

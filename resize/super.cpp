@@ -229,7 +229,7 @@ using namespace olmi;
 
 EXPORT_PLAIN_INITS(Super, check, initSuper)
 StatusCode olmiResizeSuperInit_L(RoiSizeL src, RoiSizeL dst, int dataType, ResizePlan* plan) {
-  if (StatusCode status = firstError(check(src, dst, plan), plannable(src, dst), types(dataType))) return status;
+  if (StatusCode status = firstError(check(src, dst, plan), plannable(src, dst), commonTypes(dataType))) return status;
   return initSuper(src, dst, plan, planTag<int64_t>);
 }
 

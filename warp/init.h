@@ -9,23 +9,7 @@
 
 namespace olmi {
 
-inline int elementBytes(int type) {
-  switch (type) {
-    case DataType8u:
-      return 1;
-    case DataType16u:
-    case DataType16s:
-      return 2;
-    case DataType32f:
-      return 4;
-    case DataType64f:
-      return 8;
-    default:
-      return 0;
-  }
-}
-
-inline StatusCode dataType(int type) { return elementBytes(type) ? Ok : ErrDataType; }
+inline StatusCode dataType(int type) { return type == DataType64f ? Ok : commonTypes(type); }
 inline StatusCode interpolation(int kind) {
   return kind == InterNearest || kind == InterLinear || kind == InterCubic ? Ok : ErrInterpolation;
 }
