@@ -95,14 +95,33 @@ void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<const E>
         continue;
       }
       const uint8_t* m = mask.first ? mask.row(y) : nullptr;
-      auto step = [&](int64_t x, Lanes chosen) {
-        fetchAhead(d + x * to);
+      const auto value = [&](int64_t x, Lanes chosen) {
         if (read) fetchAhead(s + x * from);
-        if (m && !(chosen = lanesOf(load<64>(m + x, chosen) != 0))) return;
-        store(d + x * to, result(s + x * from, lanesOf(chosen, from, read)), lanesOf(chosen, to, written));
+        return result(s + x * from, lanesOf(chosen, from, read));
       };
+      const auto write = [&](int64_t x, Lanes chosen, Vec<E, N> v) {
+        fetchAhead(d + x * to);
+        store(d + x * to, v, lanesOf(chosen, to, written));
+      };
+      const auto step = [&](int64_t x, Lanes chosen) {
+        if (m) chosen = lanesOf(load<64>(m + x, chosen) != 0);
+        if (chosen) write(x, chosen, value(x, chosen));
+      };
+      const Lanes whole = firstLanes(pixels);
       int64_t x = 0;
-      for (; x + pixels <= roi.width; x += pixels) step(x, firstLanes(pixels));
+      if (!m && pixels <= roi.width) {
+        // Each step is read before the one to its left is written: in place, it would wait for that store, which
+        // reaches into its memory, if only with lanes that aren't chosen.
+        Vec<E, N> next = value(0, whole);
+        for (; x + 2 * pixels <= roi.width; x += pixels) {
+          const auto v = next;
+          next = value(x + pixels, whole);
+          write(x, whole, v);
+        }
+        write(x, whole, next);
+        x += pixels;
+      }
+      for (; x + pixels <= roi.width; x += pixels) step(x, whole);
       if (x < roi.width) step(x, firstLanes(roi.width - x));
     }
   };
