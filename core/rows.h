@@ -2,6 +2,7 @@
 // nothing of arithmetic.
 #pragma once
 
+#include <algorithm>
 #include <bit>
 
 #include "core/image.h"
@@ -146,14 +147,8 @@ inline void mapLanes(const Op& op, Lanes lanes, D* dst, const S*... src) {
 template <int N, class Op, class D, class... S>
 [[gnu::always_inline]] inline void mapRow(const Op& op, int64_t n, bool keepsAlpha, bool streams, D* dst,
                                           const S*... src) {
-  auto some = [&](int64_t i, int64_t place, int64_t end) {  // up to N lanes, from i to end
-    Lanes lanes = firstLanes(end - i);
-    if (keepsAlpha) lanes &= std::rotr(colourLanes, i % 4);
-    mapLanes<N>(op, lanes, dst + i, at(src, i, place)...);
-  };
-
   constexpr bool byHalfLines = sizeof...(S) == 2 && sizeof(D) == 4 && ((sizeof(S) == 4) && ...);
-  const int64_t toLine = -reinterpret_cast<uintptr_t>(dst) % 64;
+  const int64_t toLine = -reinterpret_cast<uintptr_t>(dst) % std::min<size_t>(64, N * sizeof(D));
   const bool aligns = toLine % (sizeof(D) * lanesTogether<Op>) == 0;
   // First the lanes before the first whole store, or all of a short row.
   int64_t i = 0, place = 0, end = n < 192 ? n : aligns ? toLine / sizeof(D) : 0;
@@ -185,13 +180,25 @@ template <int N, class Op, class D, class... S>
         }
       }
   };
+  Lanes headLanes = 0;
+  decltype(apply<N>(op, headLanes, load<N>(at(src, i, place), headLanes)...)) head;
   while (true) {
-    for (; i < end; i += N, place += N) some(i, place, end);
-    if (end == n) return;
+    for (; i < end; i += N, place += N) {
+      Lanes lanes = firstLanes(end - i);
+      if (keepsAlpha) lanes &= std::rotr(colourLanes, i % 4);
+      const auto result = apply<N>(op, lanes, load<N>(at(src, i, place), lanes)...);
+      if (end == n)
+        store(dst + i, result, lanes);
+      else
+        head = result, headLanes = lanes;
+    }
+    if (end == n) break;
     i = end, place = end % 12;
     whole(Runs<N, byHalfLines, S>(src, place)...);
     end = n;
   }
+  // In place, what follows the head would wait for this store, which reaches into it with lanes that aren't chosen.
+  if (headLanes) store(dst, head, headLanes);
 }
 
 }  // namespace rows
@@ -214,6 +221,7 @@ template <int N = 64, class Op, class D, class... S>
   if (rows::dense(dst, n) && (rows::dense(src, n) && ...)) n *= h, h = 1;  // many small rows run as one long row
   if (n <= N) {                                                            // all rows alike, in one step each
     const Lanes lanes = firstLanes(n) & storedLanes(layout);
+#pragma nounroll  // leaves the steps in registers
     for (int64_t y = 0; y < h; y++) rows::mapLanes<N>(op, lanes, dst.row(y), rows::at(rows::row(src, y), 0, 0)...);
     return;
   }
