@@ -91,10 +91,15 @@ void writeRows(Image<uint8_t> to, Image<const uint8_t> from, int64_t rows, const
   const int64_t bytes = copy.bytes;
   uint8_t* dst = to.first + copy.to;
   const uint8_t* src = from.first + copy.from;
+  // The sides are read a row ahead: in place, they would wait for the stores of the row before, which reach into them,
+  // if only with lanes that aren't chosen.
+  Line nextLeft = left.pixels(src), nextRight = right.pixels(src);
   for (; rows > 0; rows--, dst += to.step, src += from.step) {
+    const Line onLeft = nextLeft, onRight = nextRight;
+    if (rows > 1) nextLeft = left.pixels(src + from.step), nextRight = right.pixels(src + from.step);
     copyRow<false, streams>(dst, src, bytes);
-    store(dst + left.to, left.pixels(src), left.written);
-    store(dst + right.to, right.pixels(src), right.written);
+    store(dst + left.to, onLeft, left.written);
+    store(dst + right.to, onRight, right.written);
     if constexpr (wide) writeRest(left, dst, src), writeRest(right, dst, src);
   }
 }
