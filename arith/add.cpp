@@ -17,7 +17,7 @@ static StatusCode mapSums(const Operands<T, Y>& o, int factor, const Limited& li
   constexpr int width = sizeof(T) * 8;
   if (factor > width) return clear(o);
   if (factor > 0) return map(o, shifted);
-  if (factor == 0) return map(o, limited, /*cheap=*/true);
+  if (factor == 0) return map(o, limited, Never);
   const int up = -std::max(factor, -width);
   return map(o, [=](auto x, auto y) { return shiftSaturated(limited(x, y), up); });
 }

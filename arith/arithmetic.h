@@ -123,14 +123,17 @@ inline Constant<T> source(Layout layout, Values<T> values) {
   return Constant<T>(layout, values.first);
 }
 
-// dst = op(x, y). Of single bytes and a constant, which are functions of one byte, most are faster by way of a table:
-// all but the `cheap` ones.
+// Bytes and a constant are functions of one byte. Most are faster by way of a table where there is one channel, some
+// even with a table for each.
+enum LookUp { Never, OneChannel, EachChannel };
+
+// dst = op(x, y)
 template <int N = 64, class T, class Y, class Op>
-inline StatusCode map(const Operands<T, Y>& o, const Op& op, bool cheap = false) {
+inline StatusCode map(const Operands<T, Y>& o, const Op& op, LookUp lookUp = OneChannel) {
   const auto y = source(o.layout, o.y);
-  const bool looksUp = std::is_same_v<Y, Values<T>> && o.layout.channels == 1 && !cheap && ByteTable::isFast();
+  const bool looksUp = std::is_same_v<Y, Values<T>> && lookUp >= (o.layout.channels == 1 ? OneChannel : EachChannel);
   const auto run = [&](RoiSizeL roi, Image<T> dst, Image<const T> x) { mapImage<N>(op, o.layout, roi, dst, x, y); };
-  runOrLookUp(looksUp, run, o.roi, o.dst, o.x);
+  runOrLookUp(looksUp && ByteTable::isFast(), run, o.roi, o.dst, o.x, o.layout);
   return Ok;
 }
 

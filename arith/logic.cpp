@@ -9,7 +9,7 @@ namespace {
 template <class T, class Y, class Op>
 StatusCode combine(const Operands<T, Y>& o, const Op& op) {
   if (StatusCode error = firstError(pointers(o), steps(o), size(o.roi))) return error;
-  return map(o, op, true);
+  return map(o, op, Never);
 }
 
 template <class T, class Y>

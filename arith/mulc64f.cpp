@@ -35,9 +35,9 @@ StatusCode mulC64f(Layout layout, const T* src, int64_t srcStep, const double* v
                        : hint == HintAccurate ? multiply<double, false, T>
                                               : multiply<float, false, T>;
   runOrLookUp(
-      layout.channels == 1,
+      layout.channels == 1 || ByteTable::isFast(),
       [=](RoiSizeL roi, Image<T> dst, Image<const T> src) { product(layout, roi, dst, src, values); }, roi,
-      Image<T>{dst, dstStep}, Image<const T>{src, srcStep});
+      Image<T>{dst, dstStep}, Image<const T>{src, srcStep}, layout);
   return Ok;
 }
 

@@ -120,18 +120,30 @@ inline void lookUpSingly(const D* const entry[], S mask, Layout layout, RoiSizeL
   rows(std::integer_sequence<int, 4, 4>());
 }
 
-// Calls run(roi, dst, src), which makes each element of dst from that of src alone. Where both are bytes and
-// `mayLookUp` holds, a large region is looked up instead: run() only gets the 256 bytes that there are.
+// Calls run(roi, dst, src), which makes each element of dst from that of src alone, or from that and its channel. Where
+// both are bytes and `mayLookUp` holds, a large region is looked up instead: run() only gets the 256 bytes that there
+// are, in each channel.
 template <class Run, class D, class S>
-inline void runOrLookUp(bool mayLookUp, const Run& run, RoiSizeL roi, Image<D> dst, Image<const S> src) {
-  if constexpr (sizeof(S) == 1 && sizeof(D) == 1)
-    if (mayLookUp && roi.width * roi.height > 1024) {
-      S byte[256];
-      D entry[256];
-      std::iota(byte, byte + 256, S(0));
-      run(RoiSizeL{256, 1}, Image<D>{entry, 256}, Image<const S>{byte, 256});
-      return lookUp(entry, roi, dst, src);
+inline void runOrLookUp(bool mayLookUp, const Run& run, RoiSizeL roi, Image<D> dst, Image<const S> src,
+                        Layout layout = C1) {
+  if constexpr (sizeof(S) == 1 && sizeof(D) == 1) {
+    const int channels = layout.channels;
+    if (mayLookUp && roi.width * roi.height > (channels == 1 ? 1024 : 8192)) {
+      S byte[4 * 256 + 3];
+      D result[4 * 256];
+      if (channels == 1)
+        std::iota(byte, byte + 256, S(0));
+      else  // four channels each time: the next pixel takes back what is too much
+        for (int i = 0; i < 256; i++) std::fill_n(byte + i * channels, 4, S(i));
+      run(RoiSizeL{256, 1}, Image<D>{result, 256 * channels}, Image<const S>{byte, 256 * channels});
+      if (channels == 1) return lookUp(result, roi, dst, src);
+      uint8_t entry[4][256];
+      const uint8_t* const tables[] = {entry[0], entry[1], entry[2], entry[3]};
+      for (int c = 0; c < layout.colours(); c++)
+        for (int i = 0; i < 256; i++) entry[c][i] = uint8_t(result[i * channels + c]);
+      return lookUp(tables, layout, roi, inBytes(dst), inBytes(src));
     }
+  }
   run(roi, dst, src);
 }
 
