@@ -22,15 +22,15 @@ static void withScaledDivisors(int64_t factor, Run run) {
     run(std::ldexp(1., exponent));
 }
 
-// x / divisor. With the least divisor any x but 0 goes beyond its type; it stands in for 0 too. So the processor never
-// divides by 0: callers may have it trap that, and lanes that aren't in use hold 0.
+// With the least divisor any x but 0 goes beyond its type; it stands in for 0 too. So the processor never divides by 0:
+// callers may have it trap that, and lanes that aren't in use hold 0.
 template <class T, class V>
-static V quotient(V x, V divisor) {
+static V usable(V divisor) {
   const V least = sizeof(T) == 1 ? 0x1p-16f : 0x1p-32f;
   if constexpr (std::is_signed_v<T>)
-    return x / (divisor == 0 ? least : divisor);
+    return divisor == 0 ? least : divisor;
   else
-    return x / (divisor > least ? divisor : least);
+    return divisor > least ? divisor : least;
 }
 
 // dst = finish(x / y)
@@ -39,10 +39,13 @@ static StatusCode quotients(const Operands<T, Y>& o, int64_t factor, Finish fini
   Lanes zeros = 0;
   withScaledDivisors<T>(factor, [&](auto scale) {
     using Real = decltype(scale);
-    map<sizeof(Real) == 8 ? 32 : 64>(o, [&](Lanes lanes, auto x, auto y) {
-      zeros |= lanesOf(y == 0) & lanes;
-      return finish(quotient<T>(to<Real>(x), to<Real>(y) * scale));
-    });
+    map<sizeof(Real) == 8 ? 32 : 64>(
+        o,
+        [&](Lanes lanes, auto x, auto y) {
+          zeros |= lanesOf(y == 0) & lanes;
+          return finish(to<Real>(x) / usable<T>(to<Real>(y) * scale));
+        },
+        EachChannel);
   });
   return zeros ? WarnDivByZero : Ok;
 }
@@ -58,13 +61,27 @@ template <class T, int mode>
 inline constexpr auto rounding =
     [](auto quotient) { return sizeof(T) == 1 ? whole<T, mode>(quotient) : toInteger<T, mode>(quotient); };
 
-// Some 16u forms round in two steps: down to 16 bits behind the point, then to nearest. An odd number and the last step
-// below one half go up as well. The scale factor is 16 less, so that the quotient comes with these bits.
-inline constexpr auto nearestOf16Bits = [](auto quotient) {
-  const decltype(quotient) limit = 0xffff0000;
-  const auto fixed = to<uint32_t>(quotient < limit ? quotient : limit);
-  return to<uint16_t>((fixed + 2 * (fixed >> 16 & 1) + 0x7fff) >> 16);
-};
+// Some 16u forms round in two steps: down to 16 bits behind the point, then to nearest. So an odd number and the last
+// of these steps below one half go up as well, while an even one and the first step above one half don't.
+template <class Y>
+static StatusCode quotientsInTwoSteps(const Operands<uint16_t, Y>& o, int factor) {
+  if (factor > 16) return clear(o);
+  const float scale = std::ldexp(1.f, std::max(factor, -64));
+  Lanes zeros = 0;
+  map(o, [&](Lanes lanes, auto x, auto y) {
+    zeros |= lanesOf(y == 0) & lanes;
+    const auto dividend = to<float>(x), divisor = usable<uint16_t>(to<float>(y) * scale);
+    // Where it is near a whole number, the quotient may come out on the wrong side of it. What that leaves of the
+    // dividend, which is exact, puts it right.
+    constexpr bool isConstant = std::is_same_v<Y, Values<uint16_t>>;
+    const auto quotient = isConstant ? dividend * (1 / divisor) : dividend / divisor;
+    const auto down = to<int32_t>(quotient < 65535 ? quotient : 65535);
+    const auto overHalf = 2 * fma(-to<float>(down), divisor, dividend) - divisor;
+    const auto step = bits<float>(bits<int32_t>(divisor * 0x1p-15f) ^ down << 31);  // below 0 for odd numbers
+    return packed<uint16_t>(overHalf >= step ? down + 1 : down);
+  });
+  return zeros ? WarnDivByZero : Ok;
+}
 
 // Unlike the other types, 16u has no steps tested, and the size of three or four channels before the pointers.
 template <class T, class Y>
@@ -77,10 +94,7 @@ template <class T>
 static StatusCode divide(const Operands<T, Image<const T>>& o, int factor) {
   if (StatusCode error = checks(o)) return error;
   if constexpr (std::is_same_v<T, uint16_t>)
-    if (o.layout.keepsAlpha) {
-      if (factor <= 16) return quotients(o, int64_t(factor) - 16, nearestOf16Bits);
-      return clear(o);
-    }
+    if (o.layout.keepsAlpha) return quotientsInTwoSteps(o, factor);
   // Larger factors leave nothing, whichever way the processor rounds.
   if (factor > std::numeric_limits<T>::digits) return quotients(o, factor, rounding<T, RoundNear>);
   return quotients(o, factor, rounding<T, RoundAsSet>);
@@ -120,11 +134,11 @@ static StatusCode divide(const Operands<T, Values<T>>& o, int factor) {
     if (is16u ? alike : o.layout.channels == 1) {
       const float scale = std::ldexp(1.f, -std::clamp(factor, -64, 64));
       return map(o, [=](auto x, auto y) {
-        const auto reciprocal = quotient<float>(decltype(to<float>(y))(scale), to<float>(y));
+        const auto reciprocal = scale / usable<float>(to<float>(y));
         return toInteger<T, RoundAsSet>(to<float>(x) * reciprocal);
       });
     }
-    if constexpr (is16u) return quotients(o, int64_t(factor) - 16, nearestOf16Bits);
+    if constexpr (is16u) return quotientsInTwoSteps(o, factor);
   }
   return quotients(o, factor, rounding<T, RoundAsSet>);
 }
