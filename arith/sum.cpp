@@ -125,14 +125,22 @@ void sumC4(RoiSizeL roi, Image<const float> src, double* sum) {
     store(sum, folded(all));
 }
 
-// The three colours of AC4.
+// The three colours of AC4. Four rows are summed side by side: a sum waits for itself at every step.
 void sumColours(RoiSizeL roi, Image<const float> src, double* sum) {
+  using Rows = std::array<Vec<float, 4>, 4>;
+  const auto addRows = [](Rows sums, auto... v) {
+    int r = 0;
+    ((sums[r++] += v), ...);
+    return sums;
+  };
   Vec<double, 4> sums = 0;
-  for (int64_t y = 0; y < roi.height; y++) {
-    Vec<float, 4> pixels[2] = {};
-    const int64_t i = reduceBlocks<4, 2>(pixels, add<float>, 0, 4 * roi.width, src.row(y));
-    reduceBlocks<4, 1>(pixels, add<float>, i, 4 * roi.width, src.row(y));
-    sums += to<double>(pixels[0] + pixels[1]);
+  for (int64_t y = 0; y < roi.height; y += 4) {
+    const float* row[4];
+    for (int r = 0; r < 4; r++) row[r] = src.row(std::min(y + r, roi.height - 1));
+    Rows pixels[2] = {};
+    const int64_t i = reduceBlocks<4, 2>(pixels, addRows, 0, 4 * roi.width, row[0], row[1], row[2], row[3]);
+    reduceBlocks<4, 1>(pixels, addRows, i, 4 * roi.width, row[0], row[1], row[2], row[3]);
+    for (int r = 0; r < std::min<int64_t>(4, roi.height - y); r++) sums += to<double>(pixels[0][r] + pixels[1][r]);
   }
   store(sum, sums, firstLanes(3));
 }
