@@ -84,7 +84,8 @@ static void checkConstants(int channels, bool keepsAlpha, std::vector<T> values,
       return values.data();
   }();
   for (int width : widths) {
-    TestImage<T> src(width, 4, channels), dst(width, 4, channels, 3 * sizeof(T));
+    const int height = width == 261 ? 32 : 4;  // bytes of large regions take another way
+    TestImage<T> src(width, height, channels), dst(width, height, channels, 3 * sizeof(T));
     auto in = [&](const TestImage<T>& image) {
       return [&](int x, int y) {
         return keepsAlpha && x % 4 == 3 ? image.was(x, y) : expected(src.was(x, y), values[x % channels], last...);
@@ -166,6 +167,19 @@ TEST(DivC, DividesOrMultipliesByTheReciprocal) {
   checkConstants<float>(3, false, {3, -0.7f, NAN}, FORMS(DivC_32f_C3, ), real);
   checkConstants<float>(4, false, {3, INFINITY, 49, 1}, FORMS(DivC_32f_C4, ), real);
   checkConstants<float>(4, true, {3, 49, 1}, FORMS(DivC_32f_AC4, ), real);
+}
+
+TEST(DivC, RoundsAll16uInTwoSteps) {
+  std::vector<uint16_t> x(3 * 65536), result(x.size());
+  for (size_t i = 0; i < x.size(); i++) x[i] = uint16_t(i / 3);
+  for (int factor : {-3, 0, 1})
+    for (uint16_t divisor : {2, 3, 1023, 32767}) {
+      const uint16_t values[] = {divisor, uint16_t(divisor + 1), uint16_t(2 * divisor + 1)};
+      ASSERT_EQ(Ok, olmiDivC_16u_C3RSfs(x.data(), 6 * 65536, values, result.data(), 6 * 65536, {65536, 1}, factor));
+      int wrong = 0;
+      for (size_t i = 0; i < x.size(); i++) wrong += result[i] != quotientOf16Bits(x[i], values[i % 3], factor);
+      EXPECT_EQ(0, wrong) << divisor << " " << factor;
+    }
 }
 
 // The odd results that callers may have stored.

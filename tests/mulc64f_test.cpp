@@ -33,7 +33,8 @@ static void check(int channels, MulC64f<T> multiply, MulC64fInPlace<T> inPlace) 
   for (int width : widths)
     for (int mode : {0, 1, 2, 3})
       for (int hint : {0, 2}) {
-        TestImage<T> src(width, 4, channels), dst(width, 4, channels, 3);
+        const int height = width == 261 ? 32 : 4;  // bytes of large regions take another way
+        TestImage<T> src(width, height, channels), dst(width, height, channels, 3);
         auto expected = [&](int x, int y) {
           const double value = values[x % channels];
           return hint == HintAccurate || mode == RoundHalfAway ? product<double>(src.was(x, y), value, mode)
