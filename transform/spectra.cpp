@@ -124,16 +124,16 @@ template <bool conjugates>
     if (keepsAlpha) fetchAhead(dst + i);
     put(dst + i, conjugates ? fma(isReal ? real : -real, y.here, cross) : fma(real, y.here, isReal ? -cross : cross),
         inUse & written);
-    i += 16;
   };
   const int* partner = toPartner[layout.channels - 1].at + (i - begin + 48) % (2 * layout.channels);
   multiply(load<16>(partner), head, upTo(i + 16));
+  i += 16;
   // After three registers the parts stand as they did, in every layout.
   const Places three[] = {load<16>(partner + 16), load<16>(partner + 32), load<16>(partner + 48)};
   while (i + 64 <= end)
 #pragma unroll
-    for (Places places : three) multiply(places, allLanes, allLanes);
-  while (i < end) multiply(load<16>(partner += 16), upTo(i), upTo(i + 16));
+    for (Places places : three) multiply(places, allLanes, allLanes), i += 16;
+  for (; i < end; i += 16) multiply(load<16>(partner += 16), upTo(i), upTo(i + 16));
 }
 
 template <bool conjugates>
