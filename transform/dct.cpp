@@ -241,17 +241,16 @@ void transformRows(const Axis& axis, Direction direction, Layout layout, int64_t
                    Image<float> dst, char* work) {
   const int n = axis.length, pixel = layout.channels, colours = layout.colours();
   if (!isShort(n)) {
-    auto x = reinterpret_cast<float*>(work + axis.usedBytes());
-    for (int64_t y = 0; y < height; y++)
-      for (int c = 0; c < colours; c++) {
-        if (pixel == 1) {
-          axis.transform(direction, src.row(y), dst.row(y), work);
-          continue;
-        }
-        copyVector(n, {src.row(y) + c, 4 * pixel}, {x, 4});
-        axis.transform(direction, x, x, work);
-        copyVector(n, {x, 4}, {dst.row(y) + c, 4 * pixel});
+    const Image<float> vectors{reinterpret_cast<float*>(work + axis.usedBytes()), 4LL * n};
+    for (int64_t y = 0; y < height; y++) {
+      if (pixel == 1) {
+        axis.transform(direction, src.row(y), dst.row(y), work);
+        continue;
       }
+      splitChannels(layout, n, src.row(y), vectors);
+      for (int c = 0; c < colours; c++) axis.transform(direction, vectors.row(c), vectors.row(c), work);
+      mergeChannels(layout, n, {vectors.first, vectors.step}, dst.row(y));
+    }
     return;
   }
   const auto chosen = [=](int x) { return firstLanes(n * pixel - x) & storedLanes(layout) & 0xffff; };

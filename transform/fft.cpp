@@ -11,6 +11,7 @@
 #include <algorithm>
 
 #include "core/channels.h"
+#include "core/planes.h"
 #include "core/shuffle.h"
 #include "data/transpose.h"
 #include "transform/butterfly.h"
@@ -522,16 +523,26 @@ void transformColumns(const Plan& plan, Direction direction, const Arrangement& 
 
 int64_t workBytes(const Plan& plan) { return plan.work + (plan.halved ? 0 : 8 * plan.length); }
 
+// The spectrum of a halved plan's row, from its transform as complex points; and back.
+static void pointsToSpectrum(const Plan& plan, Spectrum order, float* row) {
+  const int64_t n = plan.length;
+  const float re = row[0], im = row[1];
+  split<1>(plan.split, Forward, n, {row, 0}, {order == Packed ? row - 1 : row, 0});
+  row[0] = 2 * (re + im);
+  row[order == Packed ? 2 * n - 1 : 1] = 2 * (re - im);
+}
+static void spectrumToPoints(const Plan& plan, Spectrum order, const float* src, float* dst) {
+  const int64_t n = plan.length;
+  const float first = src[0], last = src[order == Packed ? 2 * n - 1 : 1];
+  split<1>(plan.split, Inverse, n, {order == Packed ? src - 1 : src, 0}, {dst, 0});
+  dst[0] = first + last, dst[1] = first - last;
+}
+
 void realToSpectrum(const Plan& plan, Spectrum order, const float* src, float* dst, char* work) {
   const int64_t n = plan.length;
   if (plan.halved) {
-    auto x = reinterpret_cast<Complex32f*>(dst);
-    transform(plan, Forward, reinterpret_cast<const Complex32f*>(src), x, work);
-    const Complex32f first = *x;
-    split<1>(plan.split, Forward, n, {dst, 0}, {order == Packed ? dst - 1 : dst, 0});
-    dst[0] = 2 * (first.re + first.im);
-    dst[order == Packed ? 2 * n - 1 : 1] = 2 * (first.re - first.im);
-    return;
+    transform(plan, Forward, reinterpret_cast<const Complex32f*>(src), reinterpret_cast<Complex32f*>(dst), work);
+    return pointsToSpectrum(plan, order, dst);
   }
   Complex32f few[64], *x = complexPoints(plan, few, work);
   for (int64_t k = 0; k < n; k++) x[k] = {src[k], 0};
@@ -547,9 +558,7 @@ void spectrumToReal(const Plan& plan, Spectrum order, const float* src, float* d
   const int64_t n = plan.length;
   if (plan.halved) {
     auto x = reinterpret_cast<Complex32f*>(dst);
-    const float first = src[0], last = src[order == Packed ? 2 * n - 1 : 1];
-    split<1>(plan.split, Inverse, n, {order == Packed ? src - 1 : src, 0}, {dst, 0});
-    *x = {first + last, first - last};
+    spectrumToPoints(plan, order, src, dst);
     return transform(plan, Inverse, x, x, work);
   }
   Complex32f few[64], *x = complexPoints(plan, few, work);
@@ -563,6 +572,14 @@ void spectrumToReal(const Plan& plan, Spectrum order, const float* src, float* d
   if (even) x[n / 2] = {src[order == Packed ? n - 1 : 1], 0};
   transform(plan, Inverse, x, x, work);
   for (int64_t k = 0; k < n; k++) dst[k] = x[k].re;
+}
+
+void transformReals(const Plan& plan, Direction direction, int64_t height, Image<float> image, char* work) {
+  const Image<Complex32f> points{reinterpret_cast<Complex32f*>(image.first), image.step};
+  for (int64_t y = 0; y < height && direction == Inverse; y++)
+    spectrumToPoints(plan, Packed, image.row(y), image.row(y));
+  transformRows(plan, direction, height, {points.first, points.step}, points, work);
+  for (int64_t y = 0; y < height && direction == Forward; y++) pointsToSpectrum(plan, Packed, image.row(y));
 }
 
 bool isHalved(const Plan& plan) { return plan.halved; }
@@ -663,6 +680,22 @@ void copyVector(int64_t n, Image<const float> src, Image<float> dst) {
     return mapChannels(map, {n, 1}, {dst.first, 0}, {src.first, 0});
   }
   for (int64_t i = 0; i < n; i++) *dst.row(i) = *src.row(i);
+}
+
+void splitChannels(Layout layout, int64_t n, const float* src, Image<float> vectors) {
+  float *a = vectors.row(0), *b = vectors.row(1), *c = vectors.row(2);
+  layout.channels == 3 ? splitRow<3>(n, src, a, b, c, a) : splitRow<4>(n, src, a, b, c, vectors.row(3));
+}
+
+void mergeChannels(Layout layout, int64_t n, Image<const float> vectors, float* dst) {
+  const float *a = vectors.row(0), *b = vectors.row(1), *c = vectors.row(2);
+  if (layout.channels == 3) return mergeRow<3>(n, dst, a, b, c, a);
+  if (!layout.keepsAlpha) return mergeRow<4>(n, dst, a, b, c, vectors.row(3));
+  for (int64_t x = 0; x < n; x += 16) {
+    const auto next = [=](const float* p) { return load<16>(p + x, firstLanes(n - x)); };
+    const auto pixels = alternating(alternating(next(a), next(c)), alternating(next(b), next(b)));
+    store(dst + 4 * x, pixels, firstInEach(4, 3) & firstLanes(4 * (n - x)));
+  }
 }
 
 void multiply(const Complex32f* a, const Complex32f* b, Complex32f* dst, int64_t n) {

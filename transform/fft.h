@@ -31,6 +31,9 @@ enum Spectrum { Packed, EndsFirst };
 void realToSpectrum(const Plan& plan, Spectrum order, const float* src, float* dst, char* work);
 void spectrumToReal(const Plan& plan, Spectrum order, const float* src, float* dst, char* work);
 
+// All rows of an image of real numbers, in place, to or from packed spectra.
+void transformReals(const Plan& plan, Direction direction, int64_t height, Image<float> image, char* work);
+
 // A plan for real vectors of even length sees them as half as many complex points, unless they are short, and
 // `transform` takes it as a plan for these. So an image of one channel can be transformed as a complex one: splitImage
 // turns that one's spectrum into the packed spectrum of the real image, or back. `work` holds 8 bytes a row.
@@ -75,6 +78,11 @@ void transformColumns(const Plan& plan, Direction direction, const Arrangement& 
 
 // One channel of a row or a column, as a vector, or back into its place. The steps are those from number to number.
 void copyVector(int64_t n, Image<const float> src, Image<float> dst);
+
+// All channels of a row of three or four, as vectors, or back into their places. An alpha to be kept comes as a fourth
+// vector and isn't written.
+void splitChannels(Layout layout, int64_t n, const float* src, Image<float> vectors);
+void mergeChannels(Layout layout, int64_t n, Image<const float> vectors, float* dst);
 
 // dst = a * b, and data *= factor. A factor of 0 clears whatever was there.
 void multiply(const Complex32f* a, const Complex32f* b, Complex32f* dst, int64_t n);

@@ -8,7 +8,6 @@
 
 #include "core/copy.h"
 #include "core/image.h"
-#include "core/planes.h"
 #include "core/stream.h"
 #include "transform/fft.h"
 
@@ -171,6 +170,25 @@ void transformReal(const Plan& plan, Direction direction, int64_t n, Image<const
   copyVector(n, {x, sizeof(float)}, dst);
 }
 
+// The rows of an image of several channels: a few at a time, as vectors of one channel each, which stand side by side
+// in `work`. That takes a plan that `isHalved`.
+void transformChannels(const ImagePlan& plan, Direction direction, Layout layout, Image<const float> src,
+                       Image<float> dst, char* work) {
+  const int64_t w = plan.width, used = workBytes(*plan.rows), colours = layout.colours();
+  const Image<float> vectors{reinterpret_cast<float*>(work + used), 4 * w};
+  // There is room for four vectors, and for 64 bytes a row of the image. More than this doesn't fit the nearest cache.
+  const int64_t room = std::min(64 * plan.height - used, 16 * KiB), atOnce = std::max<int64_t>(1, room / (16 * w));
+  for (int64_t first = 0; first < plan.height; first += atOnce) {
+    const int64_t count = std::min(atOnce, plan.height - first);
+    const auto channels = [=](int64_t y) { return Image<float>{vectors.row(y * colours), vectors.step}; };
+    // The next row takes the place of an alpha.
+    for (int64_t y = 0; y < count; y++) splitChannels(layout, w, src.row(first + y), channels(y));
+    transformReals(*plan.rows, direction, count * colours, vectors, work);
+    for (int64_t y = 0; y < count; y++)
+      mergeChannels(layout, w, {vectors.row(y * colours), vectors.step}, dst.row(first + y));
+  }
+}
+
 // Neighbours in a row are seen as one complex number. That takes one channel, and a plan that `isHalved`.
 void realImageAsComplex(ImagePlan plan, Image<const float> src, Image<float> dst, char* work, Direction direction) {
   auto split = [&] { splitImage(*plan.rows, direction, plan.height, src, dst, work), src = dst; };
@@ -190,7 +208,9 @@ void realPixels(const ImagePlan& plan, Image<const float> src, Image<float> dst,
   if (pixel == 1 && h > 1 && isHalved(*plan.rows)) return realImageAsComplex(plan, src, dst, work, direction);
   auto rows = [&] {
     if (w == 1 && h > 1) return;
-    for (int64_t y = 0; y < h; y++)
+    const bool inChannels = pixel > 1 && isHalved(*plan.rows);
+    if (inChannels) transformChannels(plan, direction, layout, src, dst, work);
+    for (int64_t y = 0; y < h && !inChannels; y++)
       for (int c = 0; c < colours; c++)
         transformReal(*plan.rows, direction, w, {src.row(y) + c, 4 * pixel}, {dst.row(y) + c, 4 * pixel}, work);
     src = dst;
@@ -209,22 +229,20 @@ void realPixels(const ImagePlan& plan, Image<const float> src, Image<float> dst,
 }
 
 // Every row passes through `work`, since the destination may be the source.
-template <int channels>
-void realPlanes(const ImagePlan& plan, Image<const float> src, Image<float> dst, char* work, Direction direction) {
-  const int64_t w = plan.width, rowBytes = channels * w * sizeof(float);
+void realPlanes(const ImagePlan& plan, Image<const float> src, Image<float> dst, char* work, Direction direction,
+                Layout layout) {
+  const int64_t w = plan.width, planeBytes = w * sizeof(float), rowBytes = layout.channels * planeBytes;
   auto row = reinterpret_cast<float*>(work);
   for (int64_t y = 0; y < plan.height; y++) {
-    float* plane = dst.row(y);
     copyBytes(row, src.row(y), rowBytes);
-    splitRow<channels>(w, row, plane, plane + w, plane + 2 * w, plane + (channels - 1) * w);
+    splitChannels(layout, w, row, {dst.row(y), planeBytes});
   }
-  for (int c = 0; c < channels; c++) {
+  for (int c = 0; c < layout.channels; c++) {
     const Image<float> plane{dst.first + c * w, dst.step};
     realPixels(plan, plane, plane, work, direction, C1);
   }
   for (int64_t y = 0; y < plan.height; y++) {
-    const float* plane = dst.row(y);
-    mergeRow<channels>(w, row, plane, plane + w, plane + 2 * w, plane + (channels - 1) * w);
+    mergeChannels(layout, w, {dst.row(y), planeBytes}, row);
     copyBytes(dst.row(y), row, rowBytes);
   }
 }
@@ -237,7 +255,7 @@ void realImage(const ImagePlan& plan, Image<const float> src, Image<float> dst, 
   if (layout.channels == 1 || layout.keepsAlpha || bytes > 12 * MiB)
     realPixels(plan, src, dst, work, direction, layout);
   else
-    (layout.channels == 3 ? realPlanes<3> : realPlanes<4>)(plan, src, dst, work, direction);
+    realPlanes(plan, src, dst, work, direction, layout);
 }
 
 const ImagePlan& planIn(const FftPlan* block) { return *reinterpret_cast<const ImagePlan*>(cacheLine(block)); }
