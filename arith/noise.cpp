@@ -2,95 +2,173 @@
 #include <olmi/arithmetic.h>
 
 #include <bit>
-#include <cmath>
 
 #include "arith/arithmetic.h"
+#include "arith/vector_math.h"
 #include "core/control.h"
 
 namespace olmi {
 namespace {
 
-uint32_t successor(uint32_t word) { return 69069 * word + 1013904243; }
+// The noise is made 32 words at a time, whatever the lanes that take it.
+using Words = Vec<uint32_t, 32>;
 
-// The sum of two sequences. The seed starts the first, which subtracts with borrow; the second always starts alike.
+constexpr uint32_t successor(uint32_t word) { return 69069 * word + 1013904243; }
+
+// The sum of two sequences. The seed starts the first: each of its words is the second last less the third last, less
+// the borrow from the last one. A borrow is the sign of such a difference, which then loses 18. Without the borrows
+// every word is a sum of multiples of the three before the first, and each borrow takes fixed amounts from the words
+// that follow it. So 32 words come at once: their borrows are guessed from the sums without them. These amounts are
+// small; hardly ever do they change a sign.
+struct Steps {
+  alignas(64) uint32_t newest[32] = {}, older[32] = {}, oldest[32] = {};  // what each of the last three words adds
+  uint32_t borrowed[8][16][32] = {};                                      // what every set of four borrows takes
+  uint32_t congruential[32] = {}, factor = 1, addend = 0;  // the second sequence, and its way 32 words on
+
+  static constexpr void follow(uint32_t newest, uint32_t older, uint32_t oldest, uint32_t* words, int count) {
+    for (int i = 0; i < count; i++) {
+      words[i] = older - oldest;
+      oldest = older, older = newest, newest = words[i];
+    }
+  }
+  constexpr Steps() {
+    follow(1, 0, 0, newest, 32);
+    follow(0, 1, 0, older, 32);
+    follow(0, 0, 1, oldest, 32);
+    uint32_t one[32] = {18};
+    follow(18, 0, -1, one + 1, 31);
+    for (int k = 0; k < 32; k++)
+      for (int set = 0; set < 16; set++)
+        for (int i = k; i < 32 && set >> k % 4 & 1; i++) borrowed[k / 4][set][i] += one[i - k];
+    uint32_t last = 1131199209;
+    for (uint32_t& word : congruential) {
+      word = last = successor(last);
+      factor *= 69069, addend = successor(addend);
+    }
+  }
+};
+constexpr Steps steps32;
+
+template <int i>
+Words repeated(Words v) {
+  return shuffle(v, v, [](int) { return i; });
+}
+
 class Generator {
  public:
-  explicit Generator(uint32_t seed) : newest_(seed), older_(successor(seed)), oldest_(successor(older_)) {}
+  explicit Generator(uint32_t seed) : newest_(seed), older_(successor(seed)), oldest_(successor(successor(seed)) + 1) {}
 
-  int32_t next() {
-    const uint32_t difference = older_ - oldest_ - borrow_;
-    borrow_ = difference >> 31;
-    oldest_ = older_;
-    older_ = newest_;
-    newest_ = difference - 18 * borrow_;
-    congruential_ = successor(congruential_);
-    return int32_t(newest_ + congruential_);
+  // The next words of the first sequence, any of which may become a seed, and of the sum.
+  struct Next {
+    Words seeds, sums;
+  };
+  Next operator()() {
+    const Words unborrowed =
+        newest_ * load<32>(steps32.newest) + older_ * load<32>(steps32.older) + oldest_ * load<32>(steps32.oldest);
+    Words words, differences = unborrowed, guess;
+    Lanes borrows;
+    do {
+      guess = differences, borrows = lanesOf(bits<int32_t>(guess));
+      const auto taken = [=](int i) { return load<32>(steps32.borrowed[i / 4][borrows >> i & 15]); };
+      const auto two = [=](int i) { return settled(taken(i) + taken(i + 4)); };  // the compiler would add one by one
+      words = unborrowed - (settled(two(0) + two(8)) + settled(two(16) + two(24)));
+      differences = words + (guess >> 31) * 18;
+    } while (lanesOf(bits<int32_t>(differences ^ guess)));
+    newest_ = repeated<31>(words), older_ = repeated<30>(words);
+    oldest_ = repeated<29>(words) + uint32_t(borrows >> 31);
+    const Words sums = words + congruential_;
+    congruential_ = congruential_ * steps32.factor + steps32.addend;
+    return {words, sums};
   }
 
-  // What the caller's next call starts from.
-  uint32_t seed() const { return newest_; }
-
  private:
-  uint32_t newest_, older_, oldest_, borrow_ = 1, congruential_ = 1131199209;
+  Words newest_, older_, oldest_;  // the last three words in every lane, the third with the last borrow
+  Words congruential_ = load<32>(steps32.congruential);
 };
 
-// next() for each of the chosen lanes, in order.
-template <class T, class Next>
-Vec<T, 32> draw(Lanes lanes, Next next) {
-  T values[32] = {};
-  for (; lanes; lanes &= lanes - 1) values[std::countr_zero(lanes)] = next();
-  return load<32>(values);
-}
+// What is made of the generator's words, in order, until lanes take it. more(next) makes values of the next 32 words
+// and adds them.
+template <class T>
+class Queue {
+ public:
+  explicit Queue(uint32_t seed) : generator_(seed) {}
+
+  template <class More>
+  Vec<T, 32> take(Lanes lanes, const More& more) {
+    const int count = std::popcount(lanes);
+    while (end_ - next_ < count) refill(more);
+    const auto result = loadSpread<32>(values_ + next_, lanes);
+    next_ += count;
+    return result;
+  }
+  void add(Vec<T, 32> values, Words seeds, Lanes lanes) {
+    storeTogether(values_ + end_, values, lanes);
+    storeTogether(seeds_ + end_, seeds, lanes);
+    end_ += std::popcount(lanes);
+  }
+  // What the caller's next call starts from: it belongs to the last value taken.
+  uint32_t seed() const { return seeds_[next_ - 1]; }
+
+ private:
+  // One step for a small image, then several at a time, for which the generator stays in registers.
+  template <class More>
+  [[gnu::noinline]] void refill(const More& more) {
+    Generator generator = generator_;
+    const int steps = end_ ? 4 : 1;
+    store(values_, load<32>(values_ + next_)), store(seeds_, load<32>(seeds_ + next_));
+    end_ -= next_, next_ = 0;
+    for (int i = 0; i < steps; i++) more(generator());
+    generator_ = generator;
+  }
+
+  Generator generator_;
+  T values_[192] = {};  // up to 31 left, 128 new ones, and room for whole vectors
+  uint32_t seeds_[192] = {};
+  int next_ = 0, end_ = 0;
+};
 
 class Uniform {
  public:
   template <class T>
   Uniform(T low, T high, uint32_t seed)
-      : generator(seed), scale_((high - low) * 2.3283064365387e-10), middle_((low + high) * 0.5) {}
+      : queue_(seed), scale_((high - low) * 2.3283064365387e-10), middle_((low + high) * 0.5) {}
 
   auto operator()(Lanes lanes) {
-    auto words = draw<int32_t>(lanes, [&] { return generator.next(); });
+    const auto words = queue_.take(lanes, [this](const Generator::Next& next) {
+      queue_.add(bits<int32_t>(next.sums), next.seeds, firstLanes(32));
+    });
     return fma(to<double>(words), scale_, middle_);
   }
-
-  Generator generator;
+  uint32_t seed() const { return queue_.seed(); }
 
  private:
+  Queue<int32_t> queue_;
   double scale_, middle_;
 };
 
-// The polar method: a point of the unit disc gives two values. All points for some lanes are found before the first
-// logarithm, so that the generator stays in registers.
+// The polar method: a point of the unit disc gives two values. The words are the points' coordinates by turns.
 class Gauss {
  public:
-  Gauss(double mean, double deviation, uint32_t seed) : generator(seed), mean_(mean), deviation_(deviation) {}
+  Gauss(double mean, double deviation, uint32_t seed) : queue_(seed), mean_(mean), deviation_(deviation) {}
 
   auto operator()(Lanes lanes) {
-    const int count = std::popcount(lanes), points = (count - hasSecond_ + 1) / 2;
-    double x[16], y[16], square[16];
-    for (int i = 0; i < points; i += square[i] < 1 && square[i] != 0) {
-      x[i] = generator.next() * 4.656612873077e-10;
-      y[i] = generator.next() * 4.656612873077e-10;
-      square[i] = std::fma(y[i], y[i], x[i] * x[i]);
-    }
-    double values[33] = {second_}, *end = values + hasSecond_;
-    for (int i = 0; i < points; i++) {
-      const double factor = std::sqrt(-2 * std::log(square[i]) / square[i]);
-      *end++ = std::fma(factor, x[i] * deviation_, mean_);
-      *end++ = std::fma(factor, y[i] * deviation_, mean_);
-    }
-    const double* next = values;
-    const auto result = draw<double>(lanes, [&] { return *next++; });
-    hasSecond_ = next < end;
-    second_ = *next;
-    return result;
+    return queue_.take(lanes, [this](const Generator::Next& next) {
+      const auto points = bits<int64_t>(next.sums);
+      const auto x = to<double>(to<int32_t>(points)) * 4.656612873077e-10;
+      const auto y = to<double>(to<int32_t>(points >> 32)) * 4.656612873077e-10;
+      const auto square = fma(y, y, x * x);
+      const Halves<Vec<double, 16>> logarithms{ln(halves(square).low), ln(halves(square).high)};
+      const auto factor = sqrt(-2 * __builtin_bit_cast(Vec<double, 16>, logarithms) / square);
+      queue_.add(alternating(fma(factor, x * deviation_, mean_), fma(factor, y * deviation_, mean_)),
+                 shuffle(next.seeds, next.seeds, [](int i) { return i | 1; }),
+                 lanesOf(lanesOf((square < 1) & (square != 0)), 2, 3));
+    });
   }
-
-  Generator generator;
+  uint32_t seed() const { return queue_.seed(); }
 
  private:
-  double mean_, deviation_, second_ = 0;  // of the last point, if it is still to come
-  bool hasSecond_ = false;
+  Queue<double> queue_;
+  double mean_, deviation_;
 };
 
 // The engine visits the lanes in order, row after row, so that one stream of noise runs over the whole region.
@@ -122,7 +200,7 @@ StatusCode addRandUniform(Layout layout, T* image, int64_t step, RoiSizeL roi, T
     addNoise<true>(layout, roi, Image<T>{image, step}, noise);
   else
     addNoise<false>(layout, roi, Image<T>{image, step}, noise);
-  *seed = noise.generator.seed();
+  *seed = noise.seed();
   return Ok;
 }
 
@@ -131,7 +209,7 @@ StatusCode addRandGauss(Layout layout, T* image, int64_t step, RoiSizeL roi, T m
   if (StatusCode error = noiseError(layout, image, step, roi, seed)) return error;
   Gauss noise(mean, deviation, *seed);
   addNoise<true>(layout, roi, Image<T>{image, step}, noise);
-  *seed = noise.generator.seed();
+  *seed = noise.seed();
   return Ok;
 }
 

@@ -105,6 +105,26 @@ inline constexpr float lnOfMantissa[4][16] = {
     {1.0f, 0.9999898f, 0.99992967f, 0.9997689f, 0.9994619f, 0.9989732f, 0.9982784f, 0.99736285f, 0.9985433f, 0.9992807f,
      0.999676f, 0.999872f, 0.99995875f, 0.9999906f, 0.999999f, 1.0f}};
 
+// For 16 intervals of m from 0.75 to 1.5, which the first fraction bits of m choose: about 1 / m in a few bits, and
+// minus its logarithm in two parts. The first part leaves room for whole multiples of ln 2. Next to 1 there is nothing
+// to add.
+struct Logarithms {
+  double inverse[16], high[16], low[16];
+  constexpr Logarithms() : inverse(), high(), low() {
+    for (int i = 0; i < 16; i++) {
+      const double middle = (16.5 + i) / (i < 8 ? 16 : 32);
+      inverse[i] = i % 15 ? int(512 / middle + 0.5) / 512.0 : 1;
+      // ln((1 + y) / (1 - y)) = 2 (y + y^3 / 3 + y^5 / 5 ...)
+      const long double y = (1 - inverse[i]) / (1.0L + inverse[i]);
+      long double power = 2 * y, sum = 0;
+      for (int n = 1; n < 40; n += 2) sum += power / n, power *= y * y;
+      high[i] = double(int64_t(sum * 0x1p40L)) / 0x1p40;
+      low[i] = double(sum - high[i]);
+    }
+  }
+};
+inline constexpr Logarithms logarithms;
+
 }  // namespace vector_math
 
 // e^x. Exactly 1 for 0.
@@ -128,6 +148,20 @@ inline Floats ln(Floats x) {
   const Floats p = polynomial(d, lookup(lnOfMantissa[0], i), lookup(lnOfMantissa[1], i), lookup(lnOfMantissa[2], i),
                               lookup(lnOfMantissa[3], i));
   return fma(p, d, exponent(x) * 0.6931472f);
+}
+
+// The same, almost always rounded once, for positive numbers that aren't infinite.
+inline Doubles ln(Doubles x) {
+  using namespace vector_math;
+  const Doubles m = mantissa(x), e = exponent(x);
+  const auto i = bits<int64_t>(m) >> 48;
+  const Doubles r = fma(m, lookup(logarithms.inverse, i), -1);
+  const Doubles whole = e * 0x1.62e42fefa38p-1 + lookup(logarithms.high, i);  // exact
+  const Doubles sum = whole + r, error = whole - sum + r;
+  const Doubles low = fma(e, 0x1.ef35793c7673p-45, lookup(logarithms.low, i));
+  const Doubles p = polynomial(r, -1.0 / 14, 1.0 / 13, -1.0 / 12, 1.0 / 11, -1.0 / 10, 1.0 / 9, -1.0 / 8, 1.0 / 7,
+                               -1.0 / 6, 1.0 / 5, -1.0 / 4, 1.0 / 3, -1.0 / 2);
+  return sum + fma(r * r, p, error + low);
 }
 
 // Sines and cosines err by up to 3 units in the last place.

@@ -114,6 +114,12 @@ inline Floats mantissa(Floats x) {
 inline Floats exponent(Floats x) {
   return Floats(_mm512_getexp_ps(__m512(x))) - Floats(_mm512_getexp_ps(__m512(mantissa(x))));
 }
+inline Doubles mantissa(Doubles x) {
+  return Doubles(_mm512_getmant_pd(__m512d(x), _MM_MANT_NORM_p75_1p5, _MM_MANT_SIGN_nan));
+}
+inline Doubles exponent(Doubles x) {
+  return Doubles(_mm512_getexp_pd(__m512d(x))) - Doubles(_mm512_getexp_pd(__m512d(mantissa(x))));
+}
 
 // Sums and differences of integers up to 16 bits, limited to the range of their own type.
 template <class V>

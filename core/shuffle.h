@@ -83,6 +83,13 @@ inline Vec<T, 16> lookup(const T (&table)[128], Vec<int32_t, 16> index) {
   return (index & 64) != 0 ? (isOdd ? part(3) : part(2)) : (isOdd ? part(1) : part(0));
 }
 
+// The same for a register of 64-bit lanes.
+template <class T>
+inline Vec<T, 8> lookup(const T (&table)[16], Vec<int64_t, 8> index) {
+  static_assert(sizeof(T) == 8);
+  return pick(load<8>(table), load<8>(table + 8), index);
+}
+
 // table[index] for indexes below 16. The 16 entries stand in the table again and again, until they fill a register.
 template <class T>
 inline Vec<T, 64 / sizeof(T)> lookup16(const T (&table)[64 / sizeof(T)], Vec<T, 64 / sizeof(T)> index) {
@@ -98,6 +105,33 @@ inline Vec<T, laneCount<V>> gather(const T* table, V index) {
   auto x = __builtin_bit_cast(Registers<V>, index);
   for (__m512i& r : x.r) r = _mm512_i32gather_epi32(r, table, 4);
   return __builtin_bit_cast(Vec<T, laneCount<V>>, x);
+}
+
+// Numbers that stand side by side, spread over the chosen lanes; and the chosen lanes, put side by side. Both touch as
+// much memory as for all lanes. Lanes of 32 and 64 bits.
+template <int N, class T>
+inline Vec<T, N> loadSpread(const T* p, Lanes lanes) {
+  if constexpr (N * sizeof(T) > 64) {
+    const int low = __builtin_popcountll(lanes & firstLanes(N / 2));
+    return __builtin_bit_cast(
+        Vec<T, N>, Halves<Vec<T, N>>{loadSpread<N / 2>(p, lanes), loadSpread<N / 2>(p + low, lanes >> (N / 2))});
+  } else {
+    const __m512i r = _mm512_loadu_si512(p);
+    return __builtin_bit_cast(Vec<T, N>, sizeof(T) == 4 ? _mm512_maskz_expand_epi32(__mmask16(lanes), r)
+                                                        : _mm512_maskz_expand_epi64(__mmask8(lanes), r));
+  }
+}
+template <class V>
+inline void storeTogether(Element<V>* p, V v, Lanes lanes) {
+  constexpr int N = laneCount<V>;
+  if constexpr (sizeof v > 64) {
+    storeTogether(p, halves(v).low, lanes);
+    storeTogether(p + __builtin_popcountll(lanes & firstLanes(N / 2)), halves(v).high, lanes >> (N / 2));
+  } else {
+    const __m512i r = __builtin_bit_cast(__m512i, v);
+    _mm512_storeu_si512(p, N == 16 ? _mm512_maskz_compress_epi32(__mmask16(lanes), r)
+                                   : _mm512_maskz_compress_epi64(__mmask8(lanes), r));
+  }
 }
 
 // Memory that fits a quarter of a register, in each of the four. Reads the chosen bytes only.

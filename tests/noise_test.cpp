@@ -1,5 +1,7 @@
 #include <olmi/arithmetic.h>
 
+#include <cmath>
+
 #include "tests/support.h"
 
 namespace olmi::test {
@@ -27,6 +29,40 @@ TEST(Noise, FollowsItsSeed) {
   check(olmiAddRandUniform_16s_C1IR, int16_t(-100), int16_t(100), {2, 1, {-100, -74, 0, 0}, 3281063035});
   check(olmiAddRandGauss_16s_C1IR, int16_t(0), int16_t(100), {4, 1, {-133, -44, -78, 129}, 3101859976});
   check(olmiAddRandGauss_16s_AC4IR, int16_t(0), int16_t(100), {1, 1, {-133, -44, -78, 77}, 3101859976});
+}
+
+// The generator and the polar method one value at a time, over a stretch that no shortcut of the library survives.
+TEST(Noise, IsTheSequenceOfItsDefinition) {
+  const int count = 1000000;
+  for (uint32_t start : {0u, 12345u, 0xffffffffu}) {
+    const auto successor = [](uint32_t word) { return 69069 * word + 1013904243; };
+    uint32_t z[] = {start, successor(start), successor(successor(start))}, borrow = 1, other = 1131199209;
+    const auto next = [&] {
+      const uint32_t difference = z[1] - z[2] - borrow;
+      borrow = difference >> 31;
+      z[2] = z[1], z[1] = z[0], z[0] = difference - 18 * borrow;
+      other = successor(other);
+      return int32_t(z[0] + other);
+    };
+    std::vector<float> image(count), expected(count);
+    for (float& value : expected) value = float(next() * 2.3283064365387e-10);
+    uint32_t seed = start;
+    EXPECT_EQ(Ok, olmiAddRandUniform_32f_C1IR(image.data(), 4 * count, {count, 1}, -0.5f, 0.5f, &seed));
+    EXPECT_EQ(z[0], seed);
+    EXPECT_TRUE(expected == image);
+
+    z[0] = start, z[1] = successor(start), z[2] = successor(z[1]), borrow = 1, other = 1131199209;
+    for (int i = 0; i < count;) {
+      const double x = next() * 4.656612873077e-10, y = next() * 4.656612873077e-10, square = std::fma(y, y, x * x);
+      if (square >= 1 || square == 0) continue;
+      const double factor = std::sqrt(-2 * std::log(square) / square);
+      expected[i++] = float(factor * x), expected[i++] = float(factor * y);
+    }
+    std::fill(image.begin(), image.end(), 0.0f), seed = start;
+    EXPECT_EQ(Ok, olmiAddRandGauss_32f_C1IR(image.data(), 4 * count, {count, 1}, 0, 1, &seed));
+    EXPECT_EQ(z[0], seed);
+    for (int i = 0; i < count; i++) ASSERT_NEAR(expected[i], image[i], 1e-6) << i;
+  }
 }
 
 // One stream runs over channels, pixels and rows: the same elements in one long row take the same noise.

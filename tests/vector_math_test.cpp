@@ -111,4 +111,13 @@ TEST(VectorMath, StaysCloseToTheExactFunctions) {
     }
 }
 
+TEST(VectorMath, LogarithmOfDoublesIsRoundedOnce) {
+  for (double around : {1e-300, 1e-9, 0.5, 1.0, 3.0, 1e300})
+    for (int i = -3000; i <= 3000; i++) {
+      const double x = around * (1 + i / 8192.0), got = ln(Doubles(x))[5];
+      const long double exact = std::log((long double)x);
+      ASSERT_LE(std::abs(got - exact), std::abs(exact) * 0x0.9p-52L) << x;
+    }
+}
+
 }  // namespace olmi::test
