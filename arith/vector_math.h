@@ -113,7 +113,7 @@ struct Logarithms {
   constexpr Logarithms() : inverse(), high(), low() {
     for (int i = 0; i < 16; i++) {
       const double middle = (16.5 + i) / (i < 8 ? 16 : 32);
-      inverse[i] = i % 15 ? int(512 / middle + 0.5) / 512.0 : 1;
+      inverse[i] = i % 15 ? int(512 / middle) / 512.0 : 1;
       // ln((1 + y) / (1 - y)) = 2 (y + y^3 / 3 + y^5 / 5 ...)
       const long double y = (1 - inverse[i]) / (1.0L + inverse[i]);
       long double power = 2 * y, sum = 0;
