@@ -31,38 +31,45 @@ void fill(Family family, float* line, int64_t n) {
   mirror(line, n);
 }
 
+using Weights = Vec<float, 64>;
+
 // Weights that depend on the distance from the middle: ellipses in the shape of the image have the same all around.
-// These are those of a row, 64 after 64, from its end to the middle.
+// These are those of a row, from its end to the middle.
 class EllipticRow {
  public:
-  using Weights = Vec<float, 64>;
-
   EllipticRow(Family family, RoiSizeL roi, int64_t y)
-      : family(family),
+      : edge(family == Bartlett ? 0 : hamming(0)[0]),
+        family(family),
         a(float(roi.width) / 2),
-        scale(float((family == Bartlett ? 2 : 2 * M_PI) / double(roi.width))),
-        dx(a - numbered<Weights>()) {
+        scale(float((family == Bartlett ? 2 : 2 * M_PI) / double(roi.width))) {
     const float b = float(roi.height) / 2, dy = b - float(y), ratio = a / b;
     xScale = 1 / (a * a), yPart = dy * dy * (1 / (b * b)), ySquare = dy * dy * (ratio * ratio);
-    distance = sqrt(dx * dx + ySquare);
   }
 
+  // The weight of all outside the ellipse that fills the image.
+  const float edge;
+  bool isInside(int64_t x) const { return square(a - float(x)) < 1; }
+
+  // The weights of 64 columns, and then of the next ones. Roots are slow: they are on their way while the weights
+  // before them are in use.
+  void start(Weights columns) {
+    dx = a - columns;
+    distance = sqrt(dx * dx + ySquare);
+  }
   Weights next() {
-    // Outside the ellipse that fills the image all have the weight of its edge.
-    const Lanes inside = isInside ? allLanes : lanesOf(dx * dx * xScale + yPart < 1);
-    isInside = inside >> 63;
-    Weights weights = family == Bartlett ? 0 : hamming(0);
-    if (inside) {
-      const Weights inner = family == Bartlett ? 1 - distance * scale : hamming((a - distance) * scale);
-      weights = inside == allLanes ? inner : choose(inside, inner, weights);
-    }
-    // The next roots are slow. They are on their way while these weights are in use.
+    Weights weights = family == Bartlett ? 1 - distance * scale : hamming((a - distance) * scale);
+    if (square(dx[0]) >= 1) weights = choose(lanesOf(square(dx) < 1), weights, Weights(edge));
     dx -= 64;
     distance = sqrt(dx * dx + ySquare);
     return weights;
   }
 
  private:
+  // Of the distance, with that of the edge as 1.
+  template <class V>
+  V square(V dx) const {
+    return dx * dx * xScale + yPart;
+  }
   // 0.54 - 0.46 cos(angle) for angles from 0 to pi: the cosine is the sine of what is missing to a quarter turn.
   static Weights hamming(Weights angle) {
     const Weights x = angle - 1.5703125f - 4.8375130e-4f - 7.5495336e-8f, z = x * x;
@@ -73,16 +80,30 @@ class EllipticRow {
   Family family;
   float a, scale, xScale, yPart, ySquare;  // a is half the width
   Weights dx, distance;                    // to the middle
-  bool isInside = false;                   // from here to the middle
 };
 
-// Integers are rounded as the processor is set.
-template <class T, class V>
-auto result(V v) {
-  if constexpr (std::is_same_v<T, float>)
-    return v;
-  else
-    return whole<T, RoundAsSet>(v);
+// Weights in the order in which joined() makes numbers of bytes. Other pixels keep theirs.
+template <class T>
+Weights inOrderOf(Weights w) {
+  if constexpr (sizeof(T) > 1) return w;
+  return shuffle(w, w, [](int i) { return i % 16 / 4 * 16 + i / 16 * 4 + i % 4; });
+}
+
+// Pixels times weights, one after the other. Integers are rounded as the processor is set.
+template <class T, class... More>
+Vec<T, 64> weighted(Vec<T, 64> pixels, Weights weights, More... more) {
+  if constexpr (sizeof(T) == 1) {
+    // Below the exponent of 2^23 a byte x stands for 2^23 + x. What is too much goes with the first product, which is
+    // rounded once.
+    const auto numbers = bits<float>(joined(pixels, 0, 0, 0x4b));
+    return collected(asSetInt32((fma(numbers, weights, weights * -0x1p23f) * ... * more)));
+  } else {
+    const auto products = ((to<float>(pixels) * weights) * ... * more);
+    if constexpr (std::is_same_v<T, float>)
+      return products;
+    else
+      return whole<T, RoundAsSet>(products);
+  }
 }
 
 // Source and destination, which may be one.
@@ -92,34 +113,44 @@ struct Images {
   Image<T> dst;
   RoiSizeL roi;
 
-  // The weight of the whole row, if there is one, comes first.
-  template <class... Weight>
-  void multiplyRow(int64_t y, const float* line, Weight... ofRow) const {
-    const auto weighted = [=](auto x, auto weight) { return result<T>((to<float>(x) * ... * ofRow) * weight); };
-    mapRows(weighted, C1, {roi.width, 1}, Image<T>{dst.row(y), 0}, Image<const T>{src.row(y), 0},
-            Image<const float>{line, 0});
+  // The chosen ones of 64 pixels.
+  template <class... More>
+  void multiply(int64_t x, int64_t y, Lanes lanes, Weights weights, More... more) const {
+    put(dst.row(y) + x, weighted<T>(get<64>(src.row(y) + x, lanes), weights, more...), lanes);
   }
 
-  // 64 pixels, or the chosen ones of them.
-  template <class... Chosen>
-  void multiplyPixels(int64_t x, int64_t y, Vec<float, 64> weights, Chosen... lanes) const {
-    store(dst.row(y) + x, result<T>(to<float>(load<64>(src.row(y) + x, lanes...)) * weights), lanes...);
+  // The weight of the whole row, if there is one, comes first. In the line the order is that of the pixels, as far as
+  // there are 64.
+  template <class... Weight>
+  void multiplyRow(int64_t y, const float* line, Weight... ofRow) const {
+    int64_t x = 0;
+    for (; x + 64 <= roi.width; x += 64) multiply(x, y, allLanes, ofRow..., load<64>(line + x));
+    const Lanes rest = firstLanes(roi.width - x);
+    if (rest) multiply(x, y, rest, ofRow..., inOrderOf<T>(load<64>(line + x, rest)));
   }
 
   // Rows y and height - 1 - y, except the middle of an odd width. Each weight serves four pixels.
   void multiplyEllipse(Family family, int64_t y) const {
-    EllipticRow row(family, roi, y);
-    const auto multiply = [&](int64_t x, auto... lanes) {
-      const auto weights = row.next(), mirrored = shuffle(weights, weights, [](int i) { return 63 - i; });
-      for (int64_t at : {y, roi.height - 1 - y}) {
-        multiplyPixels(x, at, weights, lanes...);
-        multiplyPixels(roi.width - 64 - x, at, mirrored, __builtin_bitreverse64(lanes)...);
+    const int64_t rows[] = {y, roi.height - 1 - y}, half = roi.width / 2;
+    const auto multiplyAll = [&](int64_t x, Lanes lanes, Weights weights) __attribute__((always_inline)) {
+      const auto mirrored = shuffle(weights, weights, [](int i) { return 63 - i; });
+#pragma unroll
+      for (int i = 0; i < 2; i++) {
+        multiply(x, rows[i], lanes, weights);
+        multiply(roi.width - 64 - x, rows[i], __builtin_bitreverse64(lanes), mirrored);
       }
     };
-    const int64_t half = roi.width / 2;
+    const Vec<T, 64> black = 0;
+    EllipticRow row(family, roi, y);
     int64_t x = 0;
-    for (; x + 64 <= half; x += 64) multiply(x);
-    if (x < half) multiply(x, firstLanes(half - x));
+    for (; x + 64 <= half && !row.isInside(x + 63); x += 64)
+      if (row.edge > 0 || std::is_same_v<T, float>)
+        multiplyAll(x, allLanes, row.edge);
+      else  // nothing is left of any integer
+        for (int64_t at : rows) store(dst.row(at) + x, black), store(dst.row(at) + roi.width - 64 - x, black);
+    row.start(inOrderOf<T>(numbered<Weights>() + float(x)));
+    for (; x + 64 <= half; x += 64) multiplyAll(x, allLanes, row.next());
+    if (x < half) multiplyAll(x, firstLanes(half - x), row.next());
   }
 };
 
@@ -140,7 +171,10 @@ StatusCode window(Family family, bool separable, Images<T> images, uint8_t* buff
   char* memory = cacheLine(buffer);
   const auto row = reinterpret_cast<float*>(memory), column = reinterpret_cast<float*>(memory + lineBytes(roi.width));
   // Windows of ellipses have these weights in the middle of odd sides only.
-  if (separable || roi.height % 2) fill(family, row, roi.width);
+  if (separable || roi.height % 2) {
+    fill(family, row, roi.width);
+    for (int64_t x = 0; x + 64 <= roi.width; x += 64) store(row + x, inOrderOf<T>(load<64>(row + x)));
+  }
   if (separable || roi.width % 2) fill(family, column, roi.height);
   if (separable) {
     for (int64_t y = 0; y < roi.height; y++) images.multiplyRow(y, row, column[y]);
@@ -149,7 +183,7 @@ StatusCode window(Family family, bool separable, Images<T> images, uint8_t* buff
   for (int64_t y = 0; y < roi.height / 2; y++) {
     images.multiplyEllipse(family, y);
     if (roi.width % 2)
-      for (int64_t at : {y, roi.height - 1 - y}) images.multiplyPixels(roi.width / 2, at, column[y], Lanes(1));
+      for (int64_t at : {y, roi.height - 1 - y}) images.multiply(roi.width / 2, at, 1, column[y]);
   }
   if (roi.height % 2) images.multiplyRow(roi.height / 2, row);
   return Ok;
