@@ -36,6 +36,15 @@ inline V shuffle(V a, V b, F) {
   return lanes(std::make_integer_sequence<int, laneCount<V>>());
 }
 
+// The lanes from the n-th on of a and b, laid side by side. The compiler would move reals by a slower instruction.
+template <int n, class V>
+inline V later(V a, V b) {
+  if constexpr (n == 0) return a;
+  if constexpr (sizeof(Element<V>) == 4) asm("valignd %2, %1, %3, %0" : "=v"(a) : "v"(a), "i"(n), "v"(b));
+  if constexpr (sizeof(Element<V>) == 8) asm("valignq %2, %1, %3, %0" : "=v"(a) : "v"(a), "i"(n), "v"(b));
+  return a;
+}
+
 // Keeps the compiler from seeing what v is: it merges two cheap shuffles into one that the machine lacks, for example.
 template <class V>
 inline V settled(V v) {

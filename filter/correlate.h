@@ -39,9 +39,11 @@ template <int first, int last, class F>
 // others. filter/order.h has more.
 struct InRows {
   static constexpr bool chain = true, byRows = true;
+  static constexpr int channels = 0;
 };
 struct InGroups {
   static constexpr bool chain = true, byRows = false;
+  static constexpr int channels = 0;
 };
 
 // A tap that differs by channel says what registers meet, one after the other from the first channel of a pixel on, and
@@ -89,7 +91,7 @@ struct WindowSums {
     const bool isSingle = isReady<K> && isWide && mask.height < 4;
     for (int64_t y = 0, below; y < rows; y = below) {
       const bool slides = canSlide() && y >= extent.top && y < complete;
-      below = slides ? std::min(y + (mask.height == 3 ? 16 : 128), complete) : y + (!isWide ? 8 : isSingle ? 1 : 4);
+      below = slides ? std::min(y + (mask.height == 3 ? 16 : 128), complete) : y + (isSingle ? 1 : highest);
       for (int64_t next = begin; next < end; next += width) {
         const int64_t x = isWide ? std::min(next, end - width) : next;  // some are summed once more
         const ManyLanes lanes = isWide ? ~ManyLanes(0) << (next - x) : ManyLanes(firstLanes(end - x));
@@ -99,7 +101,10 @@ struct WindowSums {
         else if (isSingle)
           block<1>(y, x, lanes);
         else
-          block<(isWide ? 4 : 8)>(y, x, lanes);
+          inParts<widest>(
+              x, lanes, [=](const auto& part, auto... at) __attribute__((always_inline)) {
+                part.template block<highest>(y, at...);
+              });
       }
     }
   }
@@ -107,6 +112,18 @@ struct WindowSums {
  private:
   template <class, int, class, class, class, class>
   friend struct WindowSums;
+
+  // The size of blocks. Groups that come from registers leave room for the sums of six rows, if they are narrow.
+  static constexpr bool isTall = Order::channels > 0 && std::is_arithmetic_v<K>;
+  static constexpr int widest = isTall ? std::min(registers, 2) : registers;
+  static constexpr int highest = registers == 1 ? 8 : isTall ? 6 : 4;
+
+  // Calls f with sums that are so many registers wide, and with sample and lanes of each.
+  template <int fewer, class F>
+  [[gnu::always_inline]] void inParts(int64_t x, ManyLanes lanes, const F& f) const {
+    const WindowSums<Order, fewer, T, S, K, Put> part{windows, rows, distance, mask, start, put, extent, phase};
+    for (int i = 0; i < registers; i += fewer) f(part, x + i * N, lanes >> i * N);
+  }
 
   // The results of rows y to y + R - 1 from sample x on, for masks of R rows at the least.
   template <int R>
@@ -154,10 +171,8 @@ struct WindowSums {
       constexpr int grouped = !Order::chain;
       if (mask.height == 7) {  // The sums of seven rows leave no room for four registers of each.
         constexpr int R = registers == 4 ? 2 : registers;
-        const WindowSums<Order, R, T, S, K, Put> part{windows, rows, distance, mask, start, put, extent, phase};
-        for (int i = 0; i < registers; i += R)
-          part.template slideRows<7, 7 * grouped>(y, end, x + i * N, lanes >> i * N);
-        return;
+        return inParts<R>(
+            x, lanes, [=](const auto& part, auto... at) { part.template slideRows<7, 7 * grouped>(y, end, at...); });
       }
       if (mask.height == 5) return slideRows<5, 5 * grouped>(y, end, x, lanes);
       if (mask.width == 3) return slideRows<3, 3>(y, end, x, lanes);
@@ -220,13 +235,6 @@ struct WindowSums {
     return all;
   }
 
-  // The lanes from the n-th on in registers that follow each other.
-  template <int n>
-  static V later(const V* v) {
-    if constexpr (n % N == 0) return v[n / N];
-    return shuffle(v[n / N], v[n / N + (n % N != 0)], [](int i) { return i + n % N; });
-  }
-
   // What samples in register v are multiplied with.
   V factor(const K& tap, int v) const {
     if constexpr (std::is_arithmetic_v<K>)
@@ -278,14 +286,22 @@ struct WindowSums {
         for (int v = 0; v < registers; v += together) {
           Vec<T, N * together> s[m];
           if constexpr (Order::channels > 0 && registers > 1) {
+            // Of two registers one shuffles its neighbours, the other reads them: neither way could keep up alone.
             constexpr int reach = (m - 1) * Order::channels, more = (reach + N - 1) / N;
-            V row[1 + more] = {samples(begin, v)};
+            V row[1 + more];
 #pragma unroll
-            for (int i = 1; i <= more; i++)
-              row[i] =
-                  load<N>(Image<const S>{windowRow + (v + i) * N, distance}.row(begin), firstLanes(reach + N - i * N));
-            const auto take = [&]<int... j>(std::integer_sequence<int, j...>) {
-              ((s[j] = later<j * Order::channels>(row)), ...);
+            for (int i = 0; i <= more; i++)
+              row[i] = i < together ? samples(begin, v + i)
+                                    : to<T>(load<N>(Image<const S>{windowRow + (v + i) * N, distance}.row(begin),
+                                                    firstLanes(reach + N - i * N)));
+            const auto take = [&]<int... j>(std::integer_sequence<int, j...>) __attribute__((always_inline)) {
+              const auto neighbours = [&]<int n>(std::integral_constant<int, n>) __attribute__((always_inline)) {
+                constexpr int lane = n * Order::channels;
+                V parts[together] = {later<lane % N>(row[lane / N], row[lane / N + (lane % N > 0)])};
+                if constexpr (together > 1) parts[1] = samples(begin + n, v + 1);
+                return joined<together>(parts);
+              };
+              ((s[j] = neighbours(std::integral_constant<int, j>())), ...);
             };
             take(std::make_integer_sequence<int, m>());
           } else {

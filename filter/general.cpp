@@ -93,7 +93,8 @@ void weigh(Image<const T> windows, RoiSizeL size, int channels, int64_t distance
 // 16u sums have an order for each layout. Down a column, taps go in groups like those along a row.
 using OrderC1 = Written<
     "0 0B  10 10B  021 210B  21+30 21+30B  21304 21304B  521304 234+105B  (35+46)+210 (35B+46)+210  "
-    "(45+76)+(23+10) (45B+76)+(23+10)">;
+    "(45+76)+(23+10) (45B+76)+(23+10)",
+    false, 1>;
 using OrderC3 = Written<
     "0 0B  01 10B  012 012B  12+03 30B+12  03124 03124B  503124 503124B  6503124 2(46B+1503)  "
     "25703+146 (57B+4603)+12">;
