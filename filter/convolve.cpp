@@ -241,8 +241,10 @@ void convolveDirectly(const Call<T>& c) {
     if (!c.task.isFull()) return sumAll<OrderOf32f, channels, float>(c);
   // Sums of more products of bytes aren't always exact in single precision.
   if constexpr (sizeof(T) == 1)
-    if (c.task.kernel.width * c.task.kernel.height > 258) return sumAll<InGroups, channels, double>(c);
-  sumAll<std::conditional_t<channels == 1 && sizeof(T) == 2, OrderOf16s, InGroups>, channels, float>(c);
+    if (c.task.kernel.width * c.task.kernel.height > 258) return sumAll<InGroups<-channels>, channels, double>(c);
+  if constexpr (std::is_same_v<T, float> && channels == 4)
+    if (!c.task.isFull()) return sumAll<InGroups<channels>, channels, float>(c);
+  sumAll<std::conditional_t<channels == 1 && sizeof(T) == 2, OrderOf16s, InGroups<-channels>>, channels, float>(c);
 }
 
 // The general filter does the same with a kernel that is turned round. For some small results it takes the kernel row

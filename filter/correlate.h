@@ -36,14 +36,16 @@ template <int first, int last, class F>
 }
 
 // Orders of additions: one tap after the other, row by row. Or first the columns that make groups of 8, then the
-// others. filter/order.h has more.
+// others. filter/order.h has more. They also say how many samples apart neighbours stand, less than 0 where columns go
+// to the left. Without that, or with 0, all neighbours are read, which large images make slow.
 struct InRows {
   static constexpr bool chain = true, byRows = true;
-  static constexpr int channels = 0;
+  static constexpr int apart = 1;
 };
+template <int samplesApart = 0>
 struct InGroups {
   static constexpr bool chain = true, byRows = false;
-  static constexpr int channels = 0;
+  static constexpr int apart = samplesApart;
 };
 
 // A tap that differs by channel says what registers meet, one after the other from the first channel of a pixel on, and
@@ -114,7 +116,7 @@ struct WindowSums {
   friend struct WindowSums;
 
   // The size of blocks. Groups that come from registers leave room for the sums of six rows, if they are narrow.
-  static constexpr bool isTall = Order::channels > 0 && std::is_arithmetic_v<K>;
+  static constexpr bool isTall = !Order::chain && Order::apart > 0 && std::is_arithmetic_v<K>;
   static constexpr int widest = isTall ? std::min(registers, 2) : registers;
   static constexpr int highest = registers == 1 ? 8 : isTall ? 6 : 4;
 
@@ -262,10 +264,22 @@ struct WindowSums {
       return to<T>(load<N>(p, Lanes(lanes) & there));
     };
     if constexpr (Order::chain) {
-      const auto column = [&](int64_t j) __attribute__((always_inline)) {
-        V s[registers];
+      V s[registers];
 #pragma unroll
-        for (int v = 0; v < registers; v++) s[v] = samples(j, v);
+      for (int v = 0; v < registers; v++) s[v] = samples(begin, v);
+      // What the next column meets: most registers take it from their neighbours. Small samples are better read.
+      const auto advance = [&](int64_t j) __attribute__((always_inline)) {
+        constexpr int apart = registers > 1 && sizeof(S) >= 4 ? Order::apart : 0, end = registers - 1,
+                      read = apart < 0 ? 0 : end;
+#pragma unroll
+        for (int v = 0; v < end; v++) {
+          if constexpr (apart > 0) s[v] = later<apart>(s[v], s[v + 1]);
+          if constexpr (apart < 0) s[end - v] = later<N + apart>(s[end - v - 1], s[end - v]);
+          if constexpr (apart == 0) s[v] = samples(j, v);
+        }
+        s[read] = samples(j, read);
+      };
+      const auto column = [&](int64_t j) __attribute__((always_inline)) {
 #pragma unroll
         for (int q = first; q <= last; q++) {
           if (!reaches(q)) continue;
@@ -274,10 +288,11 @@ struct WindowSums {
           for (int v = 0; v < registers; v++) sums[q][v] = fma(s[v], factor(tap, v), sums[q][v]);
         }
       };
+      column(begin);
 #pragma unroll
-      for (int j = 0; j < columns; j++) column(j);
+      for (int j = 1; j < columns; j++) advance(j), column(j);
 #pragma nounroll
-      for (int64_t j = begin + columns; j < end; j++) column(j);
+      for (int64_t j = begin + std::max(columns, 1); j < end; j++) advance(j), column(j);
     } else {
       constexpr int together = std::is_arithmetic_v<K> && registers > 1 ? 2 : 1;  // which have taps in common
       const auto group = [&](auto taken) __attribute__((always_inline)) {
@@ -285,9 +300,9 @@ struct WindowSums {
 #pragma unroll
         for (int v = 0; v < registers; v += together) {
           Vec<T, N * together> s[m];
-          if constexpr (Order::channels > 0 && registers > 1) {
+          if constexpr (Order::apart > 0 && registers > 1) {
             // Of two registers one shuffles its neighbours, the other reads them: neither way could keep up alone.
-            constexpr int reach = (m - 1) * Order::channels, more = (reach + N - 1) / N;
+            constexpr int reach = (m - 1) * Order::apart, more = (reach + N - 1) / N;
             V row[1 + more];
 #pragma unroll
             for (int i = 0; i <= more; i++)
@@ -296,7 +311,7 @@ struct WindowSums {
                                                     firstLanes(reach + N - i * N)));
             const auto take = [&]<int... j>(std::integer_sequence<int, j...>) __attribute__((always_inline)) {
               const auto neighbours = [&]<int n>(std::integral_constant<int, n>) __attribute__((always_inline)) {
-                constexpr int lane = n * Order::channels;
+                constexpr int lane = n * Order::apart;
                 V parts[together] = {later<lane % N>(row[lane / N], row[lane / N + (lane % N > 0)])};
                 if constexpr (together > 1) parts[1] = samples(begin + n, v + 1);
                 return joined<together>(parts);

@@ -137,10 +137,11 @@ void weighReals(Image<const T> windows, RoiSizeL size, int channels, const Mask<
   };
   const int64_t n = size.width * channels, distance = channels * int64_t(sizeof(T));
   const T start = beginsWithProduct(channels, mask.width, mask.height) ? -T(0) : T(0);
-  if (channels == 1)
-    correlate<InRows>(windows, n, size.height, distance, mask, start, end);
-  else
-    correlate<InGroups>(windows, n, size.height, distance, mask, start, end);
+  if constexpr (std::is_same_v<T, float>) {
+    if (channels == 3) return correlate<InGroups<3>>(windows, n, size.height, distance, mask, start, end);
+    if (channels == 4) return correlate<InGroups<4>>(windows, n, size.height, distance, mask, start, end);
+  }
+  correlate<InRows>(windows, n, size.height, distance, mask, start, end);
 }
 
 // ---- masks of integers
@@ -156,9 +157,9 @@ void weighIntegers(const WindowParts::Source& src, Image<T> dst, const FilterBor
   const int64_t distance = channels * int64_t(sizeof(T));
   everyPart(src, {mask.width, mask.height}, dst, buffer, [&](Image<const T> windows, RoiSizeL size, Image<T> to) {
     if (plan.isExact<float, T>())
-      weigh<InGroups, float>(windows, size, channels, distance, mask, to, finish);
+      weigh<InGroups<>, float>(windows, size, channels, distance, mask, to, finish);
     else
-      weigh<InGroups, double>(windows, size, channels, distance, mask, to, finish);
+      weigh<InGroups<>, double>(windows, size, channels, distance, mask, to, finish);
   });
 }
 
@@ -341,7 +342,7 @@ void filterReals(const WindowParts::Source& src, Image<T> dst, const Mask<float>
       if constexpr (std::is_same_v<T, uint16_t>)
         weighInOrder(windows, size, channels, mask, to, finish);
       else
-        weigh<InGroups, float>(windows, size, channels, channels * int64_t(sizeof(T)), mask, to, finish);
+        weigh<InGroups<>, float>(windows, size, channels, channels * int64_t(sizeof(T)), mask, to, finish);
     }
   });
 }

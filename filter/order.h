@@ -19,10 +19,10 @@ struct Formulas {
 
 // An order for correlate(), for masks that aren't turned round. Sums that read more than they compute do better if they
 // know how many samples apart neighbours stand: then these come from registers.
-template <Formulas all, bool rowByRow = false, int channelCount = 0>
+template <Formulas all, bool rowByRow = false, int samplesApart = 0>
 struct Written {
   static constexpr bool chain = false, byRows = rowByRow;
-  static constexpr int channels = channelCount;
+  static constexpr int apart = samplesApart;
 
   template <int n, class K, class V>
   [[gnu::always_inline]] static V add(V sum, const K* k, const V (&s)[n], bool first) {
