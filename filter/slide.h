@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <type_traits>
 
-#include "core/vec.h"
+#include "core/shuffle.h"
 #include "core/window.h"
 
 namespace olmi {
@@ -30,6 +30,17 @@ template <int size, int N, class T, class Row, class Column>
 #pragma unroll
       for (int byte = 0; byte < wide * N * int(sizeof(T)); byte += 64)
         __builtin_prefetch(reinterpret_cast<const char*>(p) + 384 + byte);
+      // Five neighbours are faster shuffled than read, as most reads of whole registers cross a cache line.
+      if constexpr (size == 5 && wide == 2 && N * sizeof(T) == 64 && (sizeof(T) == 2 || sizeof(T) == 4)) {
+        using Place = std::conditional_t<sizeof(T) == 2, int16_t, int32_t>;
+        const Vec<T, N> all[] = {load<N>(p), load<N>(p + N), load<N>(p + 2 * N, firstLanes((size - 1) * channels))};
+        const auto neighbour = [&](int k, int j) __attribute__((always_inline)) {
+          return j ? pick(all[k], all[k + 1], numbered<Vec<Place, N>>() + Place(j * channels)) : all[k];
+        };
+#pragma unroll
+        for (int k = 0; k < wide; k++) r[k] = row([&](int j) { return neighbour(k, j); });
+        return;
+      }
 #pragma unroll
       for (int k = 0; k < wide; k++) r[k] = row([&](int j) { return samples(p + k * N, j); });
     };
