@@ -231,7 +231,7 @@ void sumAll(const Call<T>& c) {
   sumProducts<Order, channels, Sum>(
       Operands<T>{c.image, t.image, c.kernel, t.kernel, origin, directions, single ? c.scale() : 1}, t.result,
       [=, dst = c.dst, scale = single ? 1 : c.scale()](int64_t y, int64_t x, Lanes lanes, auto sums) {
-        put(dst.row(y) + x, toPixels<T>(sums, scale, quotient), lanes);
+        putAhead<3>(dst.row(y) + x, toPixels<T>(sums, scale, quotient), lanes);
       });
 }
 

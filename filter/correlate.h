@@ -356,6 +356,16 @@ struct WindowSums {
   }
 };
 
+// Writes results of a block, and calls ahead what stands so many blocks further on in the row: the machine doesn't
+// foresee rows that are written by turns.
+template <int blocks, class V>
+[[gnu::always_inline]] inline void putAhead(Element<V>* p, V v, Lanes lanes) {
+  constexpr int n = laneCount<V>;
+#pragma unroll
+  for (int i = 0; i < n; i += 64 / sizeof(Element<V>)) __builtin_prefetch(p + blocks * n + i, 1);
+  put(p, v, lanes);
+}
+
 // Calls put(y, x, lanes, sums) with the sums of the windows from sample x of row y on; `lanes` says which of them are
 // wanted. Rows have n samples, whose neighbours in a window stand `distance` bytes apart. Sums begin with `start`: -0.0
 // keeps the sign of a zero that a single product gives.

@@ -129,12 +129,7 @@ bool beginsWithProduct(int channels, int64_t width, int64_t height) {
 
 template <class T>
 void weighReals(Image<const T> windows, RoiSizeL size, int channels, const Mask<T>& mask, Image<T> dst) {
-  const auto end = [=](int64_t y, int64_t x, Lanes lanes, auto sums) {
-    T* const p = dst.row(y) + x;
-    constexpr int n = laneCount<decltype(sums)>;
-    for (int i = 0; i < n; i += 64 / sizeof(T)) __builtin_prefetch(p + n + i, 1);
-    put(p, sums, lanes);
-  };
+  const auto end = [=](int64_t y, int64_t x, Lanes lanes, auto sums) { putAhead<1>(dst.row(y) + x, sums, lanes); };
   const int64_t n = size.width * channels, distance = channels * int64_t(sizeof(T));
   const T start = beginsWithProduct(channels, mask.width, mask.height) ? -T(0) : T(0);
   if constexpr (std::is_same_v<T, float>) {
