@@ -14,12 +14,12 @@ namespace olmi {
 // as a real of a type that is precise enough for T: no quotient near a whole number or a half rounds onto it as long as
 // the dividend, times 2^-factor, has 22 bits in a float. Quotients of 8u stay small enough with any factor.
 template <class T, class Run>
-static void withScaledDivisors(int64_t factor, Run run) {
+static StatusCode withScaledDivisors(int64_t factor, Run run) {
   const int exponent = int(std::clamp<int64_t>(factor, -64, 64));  // beyond, no result changes
   if (sizeof(T) == 1 || exponent >= -6)
-    run(std::ldexp(1.f, exponent));
+    return run(std::ldexp(1.f, exponent));
   else
-    run(std::ldexp(1., exponent));
+    return run(std::ldexp(1., exponent));
 }
 
 // With the least divisor any x but 0 goes beyond its type; it stands in for 0 too. So the processor never divides by 0:
@@ -33,21 +33,26 @@ static V usable(V divisor) {
     return divisor > least ? divisor : least;
 }
 
+// dst = op(x, y), with a warning if any y is 0.
+template <int N = 64, class T, class Y, class Op>
+static StatusCode mapDivisors(const Operands<T, Y>& o, const Op& op) {
+  Lanes zeros = 0;
+  const auto watched = [&](Lanes lanes, auto x, auto y) {
+    zeros |= lanesOf(y == 0) & lanes;
+    return op(x, y);
+  };
+  map<N>(o, watched, EachChannel);
+  return zeros ? WarnDivByZero : Ok;
+}
+
 // dst = finish(x / y)
 template <class T, class Y, class Finish>
 static StatusCode quotients(const Operands<T, Y>& o, int64_t factor, Finish finish) {
-  Lanes zeros = 0;
-  withScaledDivisors<T>(factor, [&](auto scale) {
+  return withScaledDivisors<T>(factor, [&](auto scale) {
     using Real = decltype(scale);
-    map<sizeof(Real) == 8 ? 32 : 64>(
-        o,
-        [&](Lanes lanes, auto x, auto y) {
-          zeros |= lanesOf(y == 0) & lanes;
-          return finish(to<Real>(x) / usable<T>(to<Real>(y) * scale));
-        },
-        EachChannel);
+    constexpr int N = sizeof(Real) == 8 ? 32 : 64;
+    return mapDivisors<N>(o, [=](auto x, auto y) { return finish(to<Real>(x) / usable<T>(to<Real>(y) * scale)); });
   });
-  return zeros ? WarnDivByZero : Ok;
 }
 
 // The caller's constants: AC4 has none for alpha.
@@ -67,9 +72,7 @@ template <class Y>
 static StatusCode quotientsInTwoSteps(const Operands<uint16_t, Y>& o, int factor) {
   if (factor > 16) return clear(o);
   const float scale = std::ldexp(1.f, std::max(factor, -64));
-  Lanes zeros = 0;
-  map(o, [&](Lanes lanes, auto x, auto y) {
-    zeros |= lanesOf(y == 0) & lanes;
+  return mapDivisors(o, [=](auto x, auto y) {
     const auto dividend = to<float>(x), divisor = usable<uint16_t>(to<float>(y) * scale);
     // Where it is near a whole number, the quotient may come out on the wrong side of it. What that leaves of the
     // dividend, which is exact, puts it right.
@@ -80,7 +83,6 @@ static StatusCode quotientsInTwoSteps(const Operands<uint16_t, Y>& o, int factor
     const auto step = bits<float>(bits<int32_t>(divisor * 0x1p-15f) ^ down << 31);  // below 0 for odd numbers
     return packed<uint16_t>(overHalf >= step ? down + 1 : down);
   });
-  return zeros ? WarnDivByZero : Ok;
 }
 
 // Unlike the other types, 16u has no steps tested, and the size of three or four channels before the pointers.

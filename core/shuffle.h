@@ -200,6 +200,11 @@ inline Vec<int32_t, 64> joined(Line a, Line b = 0, Line c = 0, Line d = 0) {
                          interleave<2, 1>(low1, high1)};
   return __builtin_bit_cast(Vec<int32_t, 64>, lanes);
 }
+// Other lanes in this order, or back from it.
+template <class V>
+inline V inOrderOfJoined(V v) {
+  return shuffle(v, v, [](int i) { return i % 16 / 4 * 16 + i / 16 * 4 + i % 4; });
+}
 inline Line collected(Vec<int32_t, 64> v) {
   const auto [a, b, c, d] = __builtin_bit_cast(Registers<Vec<int32_t, 64>>, v).r;
   return __builtin_bit_cast(Line, _mm512_packus_epi16(_mm512_packs_epi32(a, b), _mm512_packs_epi32(c, d)));

@@ -14,12 +14,8 @@ namespace {
 
 // ---- sums of products
 
-// Columns of groups come as they stand in the kernel or in the image; rows as they stand in the image, or from the last
-// one on.
-struct Directions {
-  bool asInImage = false, upwards = false;
-};
-// Orders of additions are those of correlate(), or a formula for each size of a group:
+// Orders of additions are those of correlate(), or a formula for each size of a group. Where neighbours stand more than
+// 0 samples apart, columns come as they stand in the image, else as in the kernel.
 using OrderOf16s = Written<
     "0 0B  01 10B  012 012B  12+03 12+30B  01234 01234B  024+135 024+135B  (04+25)+136 (04B+25)+136  "
     "72+(350+461) 72+(34B+(50+61))",
@@ -54,14 +50,14 @@ struct Operands {
   Image<const S> kernel;
   RoiSizeL kernelSize;
   PixelPointL origin;
-  Directions directions;
-  float scale;  // of the taps
+  bool upwards;  // rows come from the last one of the image on
+  float scale;   // of the taps
 };
 
 // Calls put(y, x, lanes, sums) with the sums from sample x of row y on.
 template <class Order, int channels, class Sum, class S, class Put>
 void sumProducts(const Operands<S>& o, RoiSizeL size, const Put& put) {
-  const bool asInImage = o.directions.asInImage, upwards = o.directions.upwards;
+  const bool asInImage = Order::apart > 0, upwards = o.upwards;
   const int64_t kw = o.kernelSize.width, kh = o.kernelSize.height, height = o.imageSize.height;
   // The first window, and the kernel's tap that meets its first pixel. From the bottom upwards, all is upside down.
   const int64_t column = asInImage ? kw - 1 : 0, row = upwards ? 0 : kh - 1;
@@ -223,13 +219,12 @@ Quotient quotientOf(const Call<T>& c) {
 template <class Order, int channels, class Sum, class T>
 void sumAll(const Call<T>& c) {
   const Task& t = c.task;
-  const Directions directions{std::is_same_v<T, float> && !t.isFull(),
-                              std::is_same_v<Order, OrderOf16s> && t.kernel.width <= 8};
+  const bool upwards = std::is_same_v<Order, OrderOf16s> && t.kernel.width <= 8;
   const PixelPointL origin = t.isFull() ? PixelPointL{0, 0} : PixelPointL{t.kernel.width - 1, t.kernel.height - 1};
   const Quotient quotient = quotientOf(c);
   const bool single = quotient == TowardZero;  // the quotient of a single tap is rounded by itself
   sumProducts<Order, channels, Sum>(
-      Operands<T>{c.image, t.image, c.kernel, t.kernel, origin, directions, single ? c.scale() : 1}, t.result,
+      Operands<T>{c.image, t.image, c.kernel, t.kernel, origin, upwards, single ? c.scale() : 1}, t.result,
       [=, dst = c.dst, scale = single ? 1 : c.scale()](int64_t y, int64_t x, Lanes lanes, auto sums) {
         putAhead<3>(dst.row(y) + x, toPixels<T>(sums, scale, quotient), lanes);
       });

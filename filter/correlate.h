@@ -37,7 +37,7 @@ template <int first, int last, class F>
 
 // Orders of additions: one tap after the other, row by row. Or first the columns that make groups of 8, then the
 // others. filter/order.h has more. They also say how many samples apart neighbours stand, less than 0 where columns go
-// to the left. Without that, or with 0, all neighbours are read, which large images make slow.
+// to the left. With 0 all neighbours are read, which is slow in large images.
 struct InRows {
   static constexpr bool chain = true, byRows = true;
   static constexpr int apart = 1;

@@ -249,7 +249,7 @@ void transformRows(const Axis& axis, Direction direction, Layout layout, int64_t
       }
       splitChannels(layout, n, src.row(y), vectors);
       for (int c = 0; c < colours; c++) axis.transform(direction, vectors.row(c), vectors.row(c), work);
-      mergeChannels(layout, n, {vectors.first, vectors.step}, dst.row(y));
+      mergeChannels(layout, n, vectors, dst.row(y));
     }
     return;
   }

@@ -10,7 +10,6 @@
 
 #include <algorithm>
 
-#include "core/channels.h"
 #include "core/planes.h"
 #include "core/shuffle.h"
 #include "data/transpose.h"
@@ -578,7 +577,7 @@ void transformReals(const Plan& plan, Direction direction, int64_t height, Image
   const Image<Complex32f> points{reinterpret_cast<Complex32f*>(image.first), image.step};
   for (int64_t y = 0; y < height && direction == Inverse; y++)
     spectrumToPoints(plan, Packed, image.row(y), image.row(y));
-  transformRows(plan, direction, height, {points.first, points.step}, points, work);
+  transformRows(plan, direction, height, points, points, work);
   for (int64_t y = 0; y < height && direction == Forward; y++) pointsToSpectrum(plan, Packed, image.row(y));
 }
 
@@ -671,15 +670,6 @@ void convolveHalved(const Plan& plan, int64_t height, Image<const float> other, 
       write(mirrorRow + last, back, togetherBackwards - 8, isLast);
     }
   }
-}
-
-void copyVector(int64_t n, Image<const float> src, Image<float> dst) {
-  auto inPixels = [](int64_t step) { return step == 4 || step == 12 || step == 16; };
-  if (inPixels(src.step) && inPixels(dst.step)) {
-    ChannelMap map{4, int(src.step / 4), int(dst.step / 4), {0, Keep, Keep, Keep}};
-    return mapChannels(map, {n, 1}, {dst.first, 0}, {src.first, 0});
-  }
-  for (int64_t i = 0; i < n; i++) *dst.row(i) = *src.row(i);
 }
 
 void splitChannels(Layout layout, int64_t n, const float* src, Image<float> vectors) {

@@ -76,9 +76,6 @@ int groupsAtOnce(const Plan& plan);
 void transformColumns(const Plan& plan, Direction direction, const Arrangement& arrangement, Lanes lanes, bool together,
                       Image<const float> src, Image<float> dst, char* work);
 
-// One channel of a row or a column, as a vector, or back into its place. The steps are those from number to number.
-void copyVector(int64_t n, Image<const float> src, Image<float> dst);
-
 // All channels of a row of three or four, as vectors, or back into their places. An alpha to be kept comes as a fourth
 // vector and isn't written.
 void splitChannels(Layout layout, int64_t n, const float* src, Image<float> vectors);

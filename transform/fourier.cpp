@@ -6,6 +6,7 @@
 #include <climits>
 #include <new>
 
+#include "core/channels.h"
 #include "core/copy.h"
 #include "core/image.h"
 #include "core/stream.h"
@@ -159,6 +160,16 @@ void complexImage(const ImagePlan& plan, Image<const Complex32f> src, Image<Comp
                      work);
 }
 
+// One channel of a row or a column, as a vector, or back into its place. The steps are those from number to number.
+void copyVector(int64_t n, Image<const float> src, Image<float> dst) {
+  auto inPixels = [](int64_t step) { return step == 4 || step == 12 || step == 16; };
+  if (inPixels(src.step) && inPixels(dst.step)) {
+    ChannelMap map{4, int(src.step / 4), int(dst.step / 4), {0, Keep, Keep, Keep}};
+    return mapChannels(map, {n, 1}, {dst.first, 0}, {src.first, 0});
+  }
+  for (int64_t i = 0; i < n; i++) *dst.row(i) = *src.row(i);
+}
+
 // One channel of a row or a column, to or from its packed spectrum.
 void transformReal(const Plan& plan, Direction direction, int64_t n, Image<const float> src, Image<float> dst,
                    char* work) {
@@ -184,8 +195,7 @@ void transformChannels(const ImagePlan& plan, Direction direction, Layout layout
     // The next row takes the place of an alpha.
     for (int64_t y = 0; y < count; y++) splitChannels(layout, w, src.row(first + y), channels(y));
     transformReals(*plan.rows, direction, count * colours, vectors, work);
-    for (int64_t y = 0; y < count; y++)
-      mergeChannels(layout, w, {vectors.row(y * colours), vectors.step}, dst.row(first + y));
+    for (int64_t y = 0; y < count; y++) mergeChannels(layout, w, channels(y), dst.row(first + y));
   }
 }
 
@@ -208,11 +218,12 @@ void realPixels(const ImagePlan& plan, Image<const float> src, Image<float> dst,
   if (pixel == 1 && h > 1 && isHalved(*plan.rows)) return realImageAsComplex(plan, src, dst, work, direction);
   auto rows = [&] {
     if (w == 1 && h > 1) return;
-    const bool inChannels = pixel > 1 && isHalved(*plan.rows);
-    if (inChannels) transformChannels(plan, direction, layout, src, dst, work);
-    for (int64_t y = 0; y < h && !inChannels; y++)
-      for (int c = 0; c < colours; c++)
-        transformReal(*plan.rows, direction, w, {src.row(y) + c, 4 * pixel}, {dst.row(y) + c, 4 * pixel}, work);
+    if (pixel > 1 && isHalved(*plan.rows))
+      transformChannels(plan, direction, layout, src, dst, work);
+    else
+      for (int64_t y = 0; y < h; y++)
+        for (int c = 0; c < colours; c++)
+          transformReal(*plan.rows, direction, w, {src.row(y) + c, 4 * pixel}, {dst.row(y) + c, 4 * pixel}, work);
     src = dst;
   };
   auto columns = [&] {

@@ -4,11 +4,10 @@
 #include <algorithm>
 
 #include "arith/vector_math.h"
+#include "core/image.h"
 #include "core/reverse.h"
 #include "core/round.h"
-#include "core/rows.h"
 #include "core/shuffle.h"
-#include "transform/fft.h"
 
 namespace olmi {
 namespace {
@@ -34,16 +33,19 @@ void fill(Family family, float* line, int64_t n) {
 using Weights = Vec<float, 64>;
 
 // Weights that depend on the distance from the middle: ellipses in the shape of the image have the same all around.
-// These are those of a row, from its end to the middle.
-class EllipticRow {
+// They come row by row, from its end to the middle.
+class EllipticWeights {
  public:
-  EllipticRow(Family family, RoiSizeL roi, int64_t y)
+  EllipticWeights(Family family, RoiSizeL roi)
       : edge(family == Bartlett ? 0 : hamming(0)[0]),
         family(family),
         a(float(roi.width) / 2),
-        scale(float((family == Bartlett ? 2 : 2 * M_PI) / double(roi.width))) {
-    const float b = float(roi.height) / 2, dy = b - float(y), ratio = a / b;
-    xScale = 1 / (a * a), yPart = dy * dy * (1 / (b * b)), ySquare = dy * dy * (ratio * ratio);
+        b(float(roi.height) / 2),
+        scale(float((family == Bartlett ? 2 : 2 * M_PI) / double(roi.width))) {}
+
+  void enterRow(int64_t y) {
+    const float dy = b - float(y);
+    yPart = dy * dy * yScale, ySquare = dy * dy * (ratio * ratio);
   }
 
   // The weight of all outside the ellipse that fills the image.
@@ -78,15 +80,16 @@ class EllipticRow {
   }
 
   Family family;
-  float a, scale, xScale, yPart, ySquare;  // a is half the width
-  Weights dx, distance;                    // to the middle
+  float a, b, scale;  // a and b are half the sides
+  float ratio = a / b, xScale = 1 / (a * a), yScale = 1 / (b * b);
+  float yPart, ySquare;
+  Weights dx, distance;  // to the middle
 };
 
-// Weights in the order in which joined() makes numbers of bytes. Other pixels keep theirs.
+// Weights in the order in which pixels become numbers.
 template <class T>
 Weights inOrderOf(Weights w) {
-  if constexpr (sizeof(T) > 1) return w;
-  return shuffle(w, w, [](int i) { return i % 16 / 4 * 16 + i / 16 * 4 + i % 4; });
+  return sizeof(T) == 1 ? inOrderOfJoined(w) : w;
 }
 
 // Pixels times weights, one after the other. Integers are rounded as the processor is set.
@@ -130,7 +133,7 @@ struct Images {
   }
 
   // Rows y and height - 1 - y, except the middle of an odd width. Each weight serves four pixels.
-  void multiplyEllipse(Family family, int64_t y) const {
+  void multiplyEllipse(EllipticWeights ellipse, int64_t y) const {
     const int64_t rows[] = {y, roi.height - 1 - y}, half = roi.width / 2;
     const auto multiplyAll = [&](int64_t x, Lanes lanes, Weights weights) __attribute__((always_inline)) {
       const auto mirrored = shuffle(weights, weights, [](int i) { return 63 - i; });
@@ -141,16 +144,16 @@ struct Images {
       }
     };
     const Vec<T, 64> black = 0;
-    EllipticRow row(family, roi, y);
+    ellipse.enterRow(y);
     int64_t x = 0;
-    for (; x + 64 <= half && !row.isInside(x + 63); x += 64)
-      if (row.edge > 0 || std::is_same_v<T, float>)
-        multiplyAll(x, allLanes, row.edge);
+    for (; x + 64 <= half && !ellipse.isInside(x + 63); x += 64)
+      if (ellipse.edge > 0 || std::is_same_v<T, float>)
+        multiplyAll(x, allLanes, ellipse.edge);
       else  // nothing is left of any integer
         for (int64_t at : rows) store(dst.row(at) + x, black), store(dst.row(at) + roi.width - 64 - x, black);
-    row.start(inOrderOf<T>(numbered<Weights>() + float(x)));
-    for (; x + 64 <= half; x += 64) multiplyAll(x, allLanes, row.next());
-    if (x < half) multiplyAll(x, firstLanes(half - x), row.next());
+    ellipse.start(inOrderOf<T>(numbered<Weights>() + float(x)));
+    for (; x + 64 <= half; x += 64) multiplyAll(x, allLanes, ellipse.next());
+    if (x < half) multiplyAll(x, firstLanes(half - x), ellipse.next());
   }
 };
 
@@ -180,8 +183,9 @@ StatusCode window(Family family, bool separable, Images<T> images, uint8_t* buff
     for (int64_t y = 0; y < roi.height; y++) images.multiplyRow(y, row, column[y]);
     return Ok;
   }
+  const EllipticWeights ellipse(family, roi);
   for (int64_t y = 0; y < roi.height / 2; y++) {
-    images.multiplyEllipse(family, y);
+    images.multiplyEllipse(ellipse, y);
     if (roi.width % 2)
       for (int64_t at : {y, roi.height - 1 - y}) images.multiply(roi.width / 2, at, 1, column[y]);
   }
