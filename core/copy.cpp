@@ -1,5 +1,6 @@
 #include "core/copy.h"
 
+#include <algorithm>
 #include <atomic>
 
 #include "core/stream.h"
@@ -33,11 +34,16 @@ void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_
   }
 }
 
+// The machine's own string moves beat every loop, but long ones pass the caches: those go in pieces.
+static void copyLongRow(uint8_t* dst, const uint8_t* src, int64_t n) {
+  for (int64_t i = 0; i < n; i += 2 * MiB) moveBytes(dst + i, src + i, std::min(n - i, 2 * MiB));
+}
+
 void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_t height) {
-  const bool dense = height == 1 || (dst.step == rowBytes && src.step == rowBytes);
-  const bool large = (dense || rowBytes >= 512) && streams(rowBytes * height, (dense ? 4 : 3) * MiB, 2);
-  if (large) return copyRegion(dst, src, rowBytes, height, true);
-  eachRow(dst, src, rowBytes, height, copyRow<false, false>);
+  if (dst.step == rowBytes && src.step == rowBytes) rowBytes *= height, height = 1;
+  const int64_t bytes = rowBytes * height;
+  if (rowBytes >= (bytes < MiB ? 32 : 4) * KiB) return eachRow(dst, src, rowBytes, height, copyLongRow);
+  copyRegion(dst, src, rowBytes, height, rowBytes >= 512 && streams(bytes, 3 * MiB, 2));
 }
 
 }  // namespace olmi

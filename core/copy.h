@@ -19,6 +19,11 @@ inline void copyBytes(void* dst, const void* src, int64_t bytes) { copyRegion({d
 // Copies past the caches, piece by piece: call streamFence() when all is written.
 void streamBytes(void* dst, const void* src, int64_t bytes);
 
+// The machine's string move, for many bytes at once.
+inline void moveBytes(void* dst, const void* src, int64_t n) {
+  asm volatile("rep movsb" : "+D"(dst), "+S"(src), "+c"(n) : : "memory");
+}
+
 // One row, for loops that have more to do in each. It is inlined: a call a row would cost more than a few short ones.
 template <bool streamsLoads, bool streamsStores>
 inline void copyRow(uint8_t* dst, const uint8_t* src, int64_t n) {

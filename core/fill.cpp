@@ -1,7 +1,9 @@
 #include "core/fill.h"
 
+#include <algorithm>
 #include <array>
 
+#include "core/copy.h"
 #include "core/shuffle.h"
 
 namespace olmi {
@@ -73,6 +75,14 @@ void fillRegion(Image<void> dst, RoiSizeL roi, const void* pixel, int pixelBytes
   if (rowBytes <= 64) {
     const Pattern pattern(value, place);
     return fillRows([=](uint8_t* row, int64_t n) { store(row, pattern.line[0], firstLanes(n)); });
+  }
+  if (rowBytes > 3 * MiB / 2) {
+    // String moves repeat the first pixels faster than any loop writes them. A piece holds whole pixels of every size.
+    constexpr int64_t piece = 192 * KiB;
+    return fillRows([&](uint8_t* row, int64_t n) {
+      fillRow<false>(row, piece, value, place);
+      for (int64_t i = piece; i < n; i += piece) moveBytes(row + i, row, std::min(n - i, piece));
+    });
   }
   if (!streams(rowBytes * height, floor))
     return fillRows([&](uint8_t* row, int64_t n) { fillRow<false>(row, n, value, place); });
