@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/image.h"
+#include "core/stream.h"
 
 namespace olmi {
 
@@ -18,9 +19,43 @@ inline void countValues(Image<const T> src, int64_t n, int64_t rows, Table table
   }
 }
 
+// The same for the bytes of one channel, two at a time: half as many counters change. Each pair has a byte; whenever
+// that comes round to 0, both values have occurred 256 times more.
+template <int channels, class Counter>
+inline void countPairs(Image<const uint8_t> src, RoiSizeL roi, Counter* counters) {
+  alignas(64) uint8_t pairs[256][256] = {};
+  const int64_t n = roi.width * channels;
+  for (int64_t y = 0; y < roi.height; y++) {
+    const uint8_t* row = src.row(y);
+    int64_t i = 0;
+#pragma unroll 8
+    for (; i + channels < n; i += 2 * channels) {
+      uint16_t pair = row[i] | row[i + channels] << 8;
+      if (channels == 1) __builtin_memcpy(&pair, row + i, 2);  // the compiler wouldn't
+      if (++pairs[0][pair] == 0) [[unlikely]]
+        counters[pair & 255] += 256, counters[pair >> 8] += 256;
+    }
+    if (i < n) counters[row[i]]++;
+  }
+  uint32_t firsts[256] = {};
+  for (int b = 0; b < 256; b++) {
+    uint32_t seconds = 0;
+    for (int a = 0; a < 256; a++) seconds += pairs[b][a], firsts[a] += pairs[b][a];
+    counters[b] += seconds;
+  }
+  for (int a = 0; a < 256; a++) counters[a] += firsts[a];
+}
+
 // Adds the number of each byte in each channel to 256 counters a channel.
 template <class Counter>
 inline void countBytes(Image<const uint8_t> src, int channels, RoiSizeL roi, Counter* counters) {
+  if (roi.width * roi.height >= 32 * KiB) {
+    const auto count = channels == 1   ? countPairs<1, Counter>
+                       : channels == 3 ? countPairs<3, Counter>
+                                       : countPairs<4, Counter>;
+    for (int c = 0; c < channels; c++) count({src.first + c, src.step}, roi, counters + 256 * c);
+    return;
+  }
   // Equal samples in a row would have to wait for each other, if they didn't count in tables of their own.
   uint32_t tables[12][256] = {};
   countValues(src, roi.width * channels, roi.height, [&](int j) { return tables[j]; });
