@@ -79,18 +79,15 @@ struct PowersOf2 {
 };
 inline constexpr PowersOf2 powersBy32{1.0218971486541166782L, 1}, powersBy1024{1.0006771306930663567L, 1.0000001f};
 
-// For results above or below the normal numbers. Most of these are infinite or 0.
+// For results next to the largest number, and below the normal ones. Most of these are 0.
 inline Floats expFar(Floats x) {
-  const auto isInfinite = x > expLargest, isZero = x < -103.97208f;
-  Floats p = 0;
-  if (lanesOf((magnitude(x) >= expNormal) & ~isInfinite & ~isZero)) {
-    const Floats y = x * 1.442695f, k = (y + 12582912.0f) - 12582912.0f;
-    const Floats r = (x - k * 0.69314575f) - k * 1.4286068e-6f;
-    p = 0.0083811125f;
-    for (float c : {0.041917525f, 0.16666326f, 0.4999887f, 1.0000001f, 1.0000001f}) p = p * r + c;
-    p = isZero ? Floats(0) : timesPowerOf2(p, k);
-  }
-  return isInfinite ? Floats(HUGE_VALF) : p;
+  const auto isZero = x < -103.97208f;
+  if (!lanesOf((magnitude(x) >= expNormal) & ~isZero)) return 0;
+  const Floats y = x * 1.442695f, k = (y + 12582912.0f) - 12582912.0f;
+  const Floats r = (x - k * 0.69314575f) - k * 1.4286068e-6f;
+  Floats p = 0.0083811125f;
+  for (float c : {0.041917525f, 0.16666326f, 0.4999887f, 1.0000001f, 1.0000001f}) p = p * r + c;
+  return isZero ? Floats(0) : timesPowerOf2(p, k);
 }
 
 // The logarithm of m from 0.75 to 1.5 as a polynomial of m - 1, highest power first, for 16 intervals that the first
@@ -136,8 +133,10 @@ inline Floats exp(Floats x) {
   const auto i = bits<int32_t>(shifted);
   const Floats fraction = x == 0.0f ? Floats(1) : lookup(powersBy32.at, i >> 5) * lookup(powersBy1024.at, i);
   const Floats result = timesPowerOf2(fma(fraction, r, fraction), k);
-  const auto far = magnitude(x) >= expNormal;
-  return lanesOf(far) ? (far ? expFar(x) : result) : result;
+  const auto far = magnitude(x) >= expNormal, isInfinite = x > expLargest;
+  if (!lanesOf(far)) return result;
+  const Floats finite = lanesOf(far & ~isInfinite) ? (far ? expFar(x) : result) : result;
+  return isInfinite ? Floats(HUGE_VALF) : finite;
 }
 
 // The natural logarithm: minus infinity for 0, not a number for negative values.
