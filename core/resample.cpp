@@ -83,8 +83,10 @@ template <class T>
   for (int64_t x = b; x < end; x++, at += pixel) __builtin_memcpy(at, from + (high - 1) * pixel, pixel);
 }
 
-template <class T, class W, int taps, int channels, int fetch>
-void filterRow(const RowFilter<T, W>& filter, const T* row, Filtered<T, W>* out) {
+// Weights and places are made once for all rows, of which there are up to `most`.
+template <class T, class W, int taps, int channels, int fetch, int most>
+void filterUpTo(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filtered<T, W>> out, int count) {
+  if constexpr (most == 1) count = 1;
   using L = Lane<T, W>;
   using P = Place<L>;
   using V = Vec<L, 64 / sizeof(L)>;
@@ -94,7 +96,7 @@ void filterRow(const RowFilter<T, W>& filter, const T* row, Filtered<T, W>* out)
   constexpr int reach = fetch == OneStretch ? 2 * N : (fetch == TwoLoads ? 2 : 4) * N + (taps - 1) * channels;
   const RowFilter<T, W> f = filter;  // a copy, which no store can change
   const int64_t safe = f.high - (reach + channels - 1) / channels;
-  T copy[reach] = {};
+  T copies[most][reach] = {};
 
   for (int64_t next = f.begin; next < f.end; next += N) {
     const int64_t i = std::min(next, f.end - N);  // the last registers overlap those before
@@ -110,12 +112,11 @@ void filterRow(const RowFilter<T, W>& filter, const T* row, Filtered<T, W>* out)
       // Near the row's end a stretch can begin earlier, unless it is too short then.
       if (fetch == OneStretch && begin > safe && safe >= f.low && end <= f.high && (end - safe) * channels <= reach)
         begin = safe;
-      const T* from = row + begin * channels;
+      Image<const T> from{rows.first + begin * channels, rows.step};
       if (begin < f.low || begin > safe) {
-        copyStretch(row, channels, begin, end, f.low, f.high, copy);
-        from = copy;
+        for (int j = 0; j < count; j++) copyStretch(rows.row(j), channels, begin, end, f.low, f.high, copies[j]);
+        from = {copies[0], sizeof copies[0]};
       }
-      const auto at = [&](int offset) { return lanesAt<L, N>(from + offset); };
 
       V v[weights];
       auto place = places;
@@ -128,18 +129,30 @@ void filterRow(const RowFilter<T, W>& filter, const T* row, Filtered<T, W>* out)
         if constexpr (taps > 1)
           for (int k = 0; k < weights; k++) v[k] = pick(w[k], pixel);
       }
-      const V low = at(0), high = at(N);
+      Image<Filtered<T, W>> result{out.first + (i - f.begin) * channels + r * N, out.step};
+      for (int j = 0; j < count; j++) {
+        const auto at = [&](int offset) { return lanesAt<L, N>(from.first + offset); };
+        const V low = at(0), high = at(N);
 #pragma unroll
-      for (int k = 0; k < taps; k++) {
-        const int o = k * channels;
-        if constexpr (fetch == OneStretch) s[k] = pick(low, high, place + P(o));
-        if constexpr (fetch == TwoLoads) s[k] = pick(at(o), at(o + N), place);
-        if constexpr (fetch == FourLoads)
-          s[k] = place < P(2 * N) ? pick(at(o), at(o + N), place) : pick(at(o + 2 * N), at(o + 3 * N), place);
+        for (int k = 0; k < taps; k++) {
+          const int o = k * channels;
+          if constexpr (fetch == OneStretch) s[k] = pick(low, high, place + P(o));
+          if constexpr (fetch == TwoLoads) s[k] = pick(at(o), at(o + N), place);
+          if constexpr (fetch == FourLoads)
+            s[k] = place < P(2 * N) ? pick(at(o), at(o + N), place) : pick(at(o + 2 * N), at(o + 3 * N), place);
+        }
+        store(result.first, to<Filtered<T, W>>(sumOf<T, W, taps, channels>(v, s)));
+        from.first = from.row(1), result.first = result.row(1);
       }
-      store(out + (i - f.begin) * channels + r * N, to<Filtered<T, W>>(sumOf<T, W, taps, channels>(v, s)));
     }
   }
+}
+
+// One row alone, as volumes have them, is faster without a loop over rows.
+template <class T, class W, int taps, int channels, int fetch>
+void filterRows(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filtered<T, W>> out, int count) {
+  if (count == 1) return filterUpTo<T, W, taps, channels, fetch, 1>(filter, rows, out, 1);
+  filterUpTo<T, W, taps, channels, fetch, mostRows>(filter, rows, out, count);
 }
 
 // For taps too far apart, and for few positions.
@@ -172,7 +185,7 @@ void filterOneByOne(const RowFilter<T, W>& f, const T* row, Filtered<T, W>* out)
 
 // Any even number of taps from 8 on. The order of the additions shows in the last bits.
 template <int channels>
-void filterLong(const RowFilter<float, float>& filter, const float* row, float* out) {
+[[gnu::noinline]] void filterLong(const RowFilter<float, float>& filter, const float* row, float* out) {
   constexpr int N = 16;
   using V = Vec<float, N>;
   constexpr const auto& lanes = pattern<int32_t, N, channels>;
@@ -233,10 +246,16 @@ void filterLong(const RowFilter<float, float>& filter, const float* row, float* 
   }
 }
 
+// Row after row, for what gains nothing from several.
+template <auto filterRow, class T, class W>
+void filterEach(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filtered<T, W>> out, int count) {
+  for (int y = 0; y < count; y++) filterRow(filter, rows.row(y), out.row(y));
+}
+
 template <class T, class W, int taps, int channels>
-constexpr decltype(&filterOneByOne<T, W, taps, channels>) filters[] = {
-    filterRow<T, W, taps, channels, taps == 1 ? TwoLoads : OneStretch>, filterRow<T, W, taps, channels, TwoLoads>,
-    filterRow<T, W, taps, channels, FourLoads>, filterOneByOne<T, W, taps, channels>};
+constexpr decltype(&filterRows<T, W, taps, channels, TwoLoads>) filters[] = {
+    filterRows<T, W, taps, channels, taps == 1 ? TwoLoads : OneStretch>, filterRows<T, W, taps, channels, TwoLoads>,
+    filterRows<T, W, taps, channels, FourLoads>, filterEach<filterOneByOne<T, W, taps, channels>, T, W>};
 
 }  // namespace
 
@@ -283,7 +302,10 @@ RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_
   else
     choose(std::integer_sequence<int, 2>());
   if constexpr (std::is_same_v<T, float>)
-    if (x.taps > mostTaps) run_ = channels == 1 ? filterLong<1> : channels == 3 ? filterLong<3> : filterLong<4>;
+    if (x.taps > mostTaps)
+      run_ = channels == 1   ? filterEach<filterLong<1>, T, W>
+             : channels == 3 ? filterEach<filterLong<3>, T, W>
+                             : filterEach<filterLong<4>, T, W>;
 }
 
 template class RowFilter<uint8_t, Unweighted>;

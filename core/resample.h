@@ -13,6 +13,9 @@ namespace olmi {
 // A position has 1, 2, 4 or 6 taps; with reals also any larger even number.
 inline constexpr int mostTaps = 6;
 
+// So many rows are filtered at once, at the most.
+inline constexpr int mostRows = 8;
+
 // Destination position i is the sum of `taps` neighbours from source index first[i] on, each times its weight. `first`
 // rises or falls, may repeat, and may reach outside the source. Two taps have one weight, that of the second.
 // W: float; double for 64f; uint16_t, in 14 bits, for the linear interpolation of bytes; Unweighted for a single tap.
@@ -96,7 +99,9 @@ class RowFilter {
  public:
   RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_t end, bool leftInMemory, bool rightInMemory);
   // `row` is the first pixel of the whole source row.
-  void operator()(const T* row, Filtered<T, W>* out) const { run_(*this, row, out); }
+  void operator()(const T* row, Filtered<T, W>* out) const { run_(*this, {row, 0}, {out, 0}, 1); }
+  // The same for up to mostRows rows, which costs less than one by one.
+  void operator()(Image<const T> rows, Image<Filtered<T, W>> out, int count) const { run_(*this, rows, out, count); }
 
   // Taps elsewhere than in these pixels read the nearest of them.
   void limit(Span pixels) {
@@ -104,11 +109,11 @@ class RowFilter {
   }
 
   const Axis<W> x;
-  const int64_t begin, end;
+  int64_t begin, end;
   int64_t low, high;  // the pixels to read: from low up to high
 
  private:
-  void (*run_)(const RowFilter&, const T*, Filtered<T, W>*);
+  void (*run_)(const RowFilter&, Image<const T>, Image<Filtered<T, W>>, int);
 };
 
 // Filtered rows for the vertical pass. Row r stands in slot r % slots, so that it is filtered once, whether rows rise,
@@ -129,9 +134,15 @@ class RowRing {
   // Calls filter(out) unless the row is here.
   template <class Filter>
   const R* row(int32_t r, const Filter& filter) {
+    return rows(r, [&](Image<R> out, int) { return filter(out.first), 1; });
+  }
+  // Calls filter(out, room) unless the row is here. It makes one row or more, up to `room`, and returns their number.
+  template <class Filter>
+  const R* rows(int32_t r, const Filter& filter) {
     const uint32_t slot = (uint32_t(r) + (1u << 31)) % uint32_t(slots_);  // neighbours differ below 0, too
     R* const row = reinterpret_cast<R*>(rows_ + slot * step_);
-    if (held_[slot] != r) filter(row), held_[slot] = r;
+    if (held_[slot] != r)
+      for (int n = filter(Image<R>{row, step_}, slots_ - int(slot)); n-- > 0;) held_[slot + n] = r + n;
     return row;
   }
 
@@ -206,45 +217,65 @@ template <class T, int rounding = RoundAsSet, int edgeRounding = rounding, class
 void resample(Image<const T> src, Image<T> dst, int channels, Tile tile, const Axis<W>& x, const Axis<W>& y,
               Edges inMemory, uint8_t* buffer) {
   using R = Filtered<T, W>;
-  const int64_t n = tile.width * channels;
-  const RowFilter<T, W> filter(x, channels, tile.x, tile.x + tile.width, inMemory.left, inMemory.right);
-  RowRing<R> ring(y.taps, n, buffer);
-  const Span inner = insideSource(x, tile.x, tile.x + tile.width, inMemory.left, inMemory.right);
-  for (int64_t j = 0; j < tile.height; j++) {
-    const int64_t first = y.first[tile.y + j], last = first + y.taps - 1;
-    const int64_t top = inMemory.top ? first : 0, bottom = inMemory.bottom ? last : y.srcLength - 1;
-    T* const out = dst.row(j);
-    const auto filtered = [&](int tap) {
-      const int64_t r = std::min(std::max(first + tap, top), bottom);
-      return ring.row(int32_t(r), [&](R* out) { filter(src.row(r), out); });
-    };
-    if constexpr (std::is_same_v<T, float>)
-      if (y.taps > mostTaps) {
-        std::fill_n(out, n, 0.0f);
-        for (int k = 0; k < y.taps; k += 2)
-          addRows(filtered(k), y.weight(tile.y + j, k), filtered(k + 1), y.weight(tile.y + j, k + 1), n, out);
-        continue;
-      }
-    const R* rows[mostTaps];
-    W weights[mostTaps];
-    for (int k = 0; k < y.taps; k++) {
-      rows[k] = filtered(k);
-      if (k == 0 || y.taps > 2) weights[k] = y.weight(tile.y + j, k);
-    }
-    if constexpr (edgeRounding == rounding || !std::is_integral_v<T>) {
-      combineRows<T, rounding>(rows, weights, y.taps, n, out);
-    } else {
-      const auto combine = [&](auto mode, int64_t begin, int64_t end) {
-        const R* from[mostTaps];
-        begin = (begin - tile.x) * channels, end = (end - tile.x) * channels;
-        for (int k = 0; k < y.taps; k++) from[k] = rows[k] + begin;
-        combineRows<T, mode>(from, weights, y.taps, end - begin, out + begin);
+  RowFilter<T, W> filter(x, channels, tile.x, tile.x + tile.width, inMemory.left, inMemory.right);
+  // Strips keep weights and filtered rows in the first cache, and leave room in the buffer for rows filtered ahead.
+  const int64_t room = RowRing<R>::bytes(y.taps, tile.width * channels) - 95, right = tile.x + tile.width;
+  // Two taps and long filters gain nothing from them.
+  const int64_t pixels =
+      std::min<int64_t>(std::is_same_v<T, float> ? 768 : 768 / channels, tile.width / 2 + 63) / 64 * 64;
+  const int64_t strip = y.taps > 2 && y.taps <= mostTaps ? std::max<int64_t>(pixels, 64) : tile.width;
+  for (; tile.x < right; dst.first += tile.width * channels, tile.x += tile.width) {
+    tile.width = right - tile.x < 2 * strip ? right - tile.x : strip;
+    filter.begin = tile.x, filter.end = tile.x + tile.width;
+    const int64_t n = tile.width * channels, fitting = room / (roundUp(n * sizeof(R), 32) + 4);
+    const int slots = int(std::clamp<int64_t>(fitting, y.taps, y.taps + mostRows));
+    RowRing<R> ring(slots, n, buffer);
+    const Span inner = insideSource(x, tile.x, tile.x + tile.width, inMemory.left, inMemory.right);
+    for (int64_t j = 0; j < tile.height; j++) {
+      const int64_t first = y.first[tile.y + j], last = first + y.taps - 1;
+      const int64_t top = inMemory.top ? first : 0, bottom = inMemory.bottom ? last : y.srcLength - 1;
+      T* const out = dst.row(j);
+      const auto filtered = [&](int tap) {
+        const int64_t r = std::min(std::max(first + tap, top), bottom);
+        return ring.rows(int32_t(r), [&](Image<R> out, int room) {
+          // Rows that the next positions need, too.
+          int64_t end = r + 1;
+          for (int64_t i = j; i < std::min(j + 2 * mostRows, tile.height) && y.first[tile.y + i] <= end; i++)
+            end = std::max<int64_t>(end, y.first[tile.y + i] + y.taps);
+          if (!inMemory.bottom) end = std::min(end, y.srcLength);
+          const int count = int(std::min<int64_t>({end - r, room, slots - y.taps + 1, mostRows}));
+          filter({src.row(r), src.step}, out, count);
+          return count;
+        });
       };
-      const bool isEdge = first < top || last > bottom;
-      const Span middle = isEdge ? Span{tile.x, tile.x} : inner;
-      combine(std::integral_constant<int, edgeRounding>(), tile.x, middle.begin);
-      combine(std::integral_constant<int, rounding>(), middle.begin, middle.end);
-      combine(std::integral_constant<int, edgeRounding>(), middle.end, tile.x + tile.width);
+      if constexpr (std::is_same_v<T, float>)
+        if (y.taps > mostTaps) {
+          std::fill_n(out, n, 0.0f);
+          for (int k = 0; k < y.taps; k += 2)
+            addRows(filtered(k), y.weight(tile.y + j, k), filtered(k + 1), y.weight(tile.y + j, k + 1), n, out);
+          continue;
+        }
+      const R* rows[mostTaps];
+      W weights[mostTaps];
+      for (int k = 0; k < y.taps; k++) {
+        rows[k] = filtered(k);
+        if (k == 0 || y.taps > 2) weights[k] = y.weight(tile.y + j, k);
+      }
+      if constexpr (edgeRounding == rounding || !std::is_integral_v<T>) {
+        combineRows<T, rounding>(rows, weights, y.taps, n, out);
+      } else {
+        const auto combine = [&](auto mode, int64_t begin, int64_t end) {
+          const R* from[mostTaps];
+          begin = (begin - tile.x) * channels, end = (end - tile.x) * channels;
+          for (int k = 0; k < y.taps; k++) from[k] = rows[k] + begin;
+          combineRows<T, mode>(from, weights, y.taps, end - begin, out + begin);
+        };
+        const bool isEdge = first < top || last > bottom;
+        const Span middle = isEdge ? Span{tile.x, tile.x} : inner;
+        combine(std::integral_constant<int, edgeRounding>(), tile.x, middle.begin);
+        combine(std::integral_constant<int, rounding>(), middle.begin, middle.end);
+        combine(std::integral_constant<int, edgeRounding>(), middle.end, tile.x + tile.width);
+      }
     }
   }
 }

@@ -32,6 +32,27 @@ class LongAxis : Axis<float> {
   Weights weights(int64_t i) const { return {*this, i}; }
 };
 
+// n samples from `first` on of the source rows that position i takes, summed. `lines` may be read, taps beyond them go
+// with the nearest. Writes up to 63 more reals.
+template <class T, class AnyAxis, class Between>
+void sumRows(Image<const T> src, const AnyAxis& y, Span lines, int64_t i, int64_t first, int64_t n,
+             const Between& between, float* out) {
+  const auto& w = y.weights(i);
+  const int64_t top = y.start(i);
+  const auto sum = [&](int64_t i, const auto& samples) {
+    const T* from = src.row(std::clamp(top, lines.begin, lines.end - 1)) + first + i;
+    Vec<float, 16> sums[4] = {};
+    for (int k = 0; k < y.taps; k++) {
+      for (int q = 0; q < 4; q++) sums[q] = fma(to<float>(to<int32_t>(samples(from, 16 * q))), w[k], sums[q]);
+      if (top + k >= lines.begin && top + k < lines.end - 1) from = Image{from, src.step}.row(1);
+    }
+    for (int q = 0; q < 4; q++) store(out + i + 16 * q, between(sums[q]));
+  };
+  int64_t j = 0;
+  for (; j + 64 <= n; j += 64) sum(j, [](const T* from, int q) { return load<16>(from + q); });
+  if (j < n) sum(j, [=](const T* from, int q) { return load<16>(from + q, firstLanes(n - j) >> q); });
+}
+
 // Sums of source rows for 32 rows of the destination: for each sample 32 reals, one a row.
 template <class T, class AnyAxis, class Between>
 class TurnedRows {
@@ -90,7 +111,7 @@ class TurnedRows {
     float* const out = turned_ + (begin - held_.begin) * channels_ * rows;
     for (int half = 0; half < count_; half += 16) {
       for (int j = half; j < std::min(half + 16, count_); j++)
-        sumRow(top_ + j, begin * channels_, n, summed_[j - half]);
+        sumRows(src_, y_, lines_, top_ + j, begin * channels_, n, between_, summed_[j - half]);
       for (int64_t i = 0; i < n; i += 16) {
         Half square[16];
         for (int j = 0; j < 16; j++) square[j] = load<16>(summed_[j] + i);
@@ -98,22 +119,6 @@ class TurnedRows {
         for (int j = 0; j < 16; j++) store(out + (i + j) * rows + half, square[j]);
       }
     }
-  }
-  void sumRow(int64_t y, int64_t first, int64_t n, float* out) {
-    const auto& w = y_.weights(y);
-    const int64_t top = y_.start(y);
-    const auto sum = [&](int64_t i, const auto& samples) {
-      const T* from = src_.row(std::clamp(top, lines_.begin, lines_.end - 1)) + first + i;
-      Vec<float, 16> sums[4] = {};
-      for (int k = 0; k < y_.taps; k++) {
-        for (int q = 0; q < 4; q++) sums[q] = fma(to<float>(to<int32_t>(samples(from, 16 * q))), w[k], sums[q]);
-        if (top + k >= lines_.begin && top + k < lines_.end - 1) from = Image{from, src_.step}.row(1);
-      }
-      for (int q = 0; q < 4; q++) store(out + i + 16 * q, between_(sums[q]));
-    };
-    int64_t i = 0;
-    for (; i + 64 <= n; i += 64) sum(i, [](const T* from, int q) { return load<16>(from + q); });
-    if (i < n) sum(i, [=](const T* from, int q) { return load<16>(from + q, firstLanes(n - i) >> q); });
   }
 
   const Image<const T> src_;
@@ -165,6 +170,65 @@ void shrink(Image<const T> src, Image<T> dst, int channels, Tile tile, const Any
         const Lanes plain = top + j < innerRows.begin || top + j >= innerRows.end ? 0 : inner;
         store(out, pixelOf<T, rounding>(sum), plain);
         if (plain != all) store(out, pixelOf<T, edgeRounding>(sum), all & ~plain);
+      }
+    }
+  }
+}
+
+// The same results for one channel and an image that becomes at most 1.9 times narrower: two registers hold several
+// taps of 16 neighbours, so that nothing has to be turned.
+template <class T, int rounding, int edgeRounding>
+void shrinkALittle(Image<const T> src, Image<T> dst, Tile tile, const Axis<float>& x, const Axis<float>& y,
+                   Edges inMemory) {
+  const ControlScope noTraps(maskAll);  // lanes without a pixel hold what the stack did
+  constexpr int rows = 4, strip = 256;
+  const int64_t right = tile.x + tile.width, bottom = tile.y + tile.height;
+  const Span allColumns = readable(x, tile.x, right, inMemory.left, inMemory.right);
+  const Span lines = readable(y, tile.y, bottom, inMemory.top, inMemory.bottom);
+  const Span innerColumns = insideSource(x, tile.x, right, inMemory.left, inMemory.right);
+  const Span innerRows = insideSource(y, tile.y, bottom, inMemory.top, inMemory.bottom);
+  const auto itself = [](auto sum) { return sum; };
+  alignas(64) float sums[rows][2 * strip + 128];
+  for (int64_t left = tile.x; left < right; left += strip) {
+    const int64_t end = std::min(left + strip, right), first = x.start(left), last = x.start(end - 1) + x.taps;
+    const Span columns = readable(x, left, end, inMemory.left, inMemory.right);
+    // Whole registers, where the tile's pixels go on.
+    const int64_t summed = std::min(roundUp(columns.end - columns.begin, 64), allColumns.end - columns.begin);
+    for (int64_t top = tile.y; top < bottom; top += rows) {
+      const int count = int(std::min<int64_t>(rows, bottom - top));
+      for (int j = 0; j < count; j++) {
+        float* const inside = sums[j] + std::max<int64_t>(columns.begin - first, 0);
+        float* const behind = inside + columns.end - columns.begin;
+        sumRows(src, LongAxis(y), lines, top + j, columns.begin, summed, itself, inside);
+        // Taps beyond the columns find copies of the nearest.
+        std::fill(sums[j], inside, *inside);
+        std::fill(behind, std::max(behind, sums[j] + last - first), behind[-1]);
+      }
+      for (int64_t i = left; i < end; i += 16) {
+        const Lanes all = firstLanes(end - i) & 0xffff;
+        const int64_t begin = x.start(i), together = 32 - (x.start(std::min(i + 15, end - 1)) - begin);
+        const auto places = load<16>(x.first + i, all) - int32_t(begin);
+        Vec<float, 16> sum[rows] = {};
+        for (int64_t k = 0; k < x.taps;) {
+          Vec<float, 16> low[rows], high[rows];
+          for (int j = 0; j < rows; j++) {
+            const float* const from = sums[j] + begin - first + k;
+            low[j] = load<16>(from), high[j] = load<16>(from + 16);
+          }
+          auto place = places;
+          for (const int64_t until = std::min<int64_t>(k + together, x.taps); k < until; k++, place += 1) {
+            const auto w = load<16>(x.weights + k * x.dstLength + i, all);
+            for (int j = 0; j < rows; j++) sum[j] = fma(pick(low[j], high[j], place), w, sum[j]);
+          }
+        }
+        const auto before = [&](int64_t column) { return firstLanes(std::max<int64_t>(column - i, 0)); };
+        const Lanes inner = all & before(innerColumns.end) & ~before(innerColumns.begin);
+        for (int j = 0; j < count; j++) {
+          T* const out = dst.row(top + j - tile.y) + (i - tile.x);
+          const Lanes plain = top + j < innerRows.begin || top + j >= innerRows.end ? 0 : inner;
+          store(out, pixelOf<T, rounding>(sum[j]), plain);
+          if (plain != all) store(out, pixelOf<T, edgeRounding>(sum[j]), all & ~plain);
+        }
       }
     }
   }

@@ -68,9 +68,13 @@ StatusCode work(const ResizeCall<T>& c) {
   const auto x = p.x.as<float>(), y = p.y.as<float>();
   if (std::is_same_v<T, float> || std::max(x.taps, y.taps) <= 4)
     resample<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.channels, c.tile(), x, y, c.inMemory(), c.buffer);
-  else if constexpr (std::is_integral_v<T>)
-    shrink<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.channels, c.tile(), LongAxis(x), LongAxis(y), c.inMemory(),
-                                      [](auto sum) { return sum; });
+  else if constexpr (std::is_integral_v<T>) {
+    if (c.channels == 1 && x.taps > 2 && 10 * x.srcLength <= 19 * x.dstLength)
+      shrinkALittle<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.tile(), x, y, c.inMemory());
+    else
+      shrink<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.channels, c.tile(), LongAxis(x), LongAxis(y), c.inMemory(),
+                                        [](auto sum) { return sum; });
+  }
   return p.clips(c.size);
 }
 
