@@ -19,11 +19,11 @@ inline void countValues(Image<const T> src, int64_t n, int64_t rows, Table table
   }
 }
 
-// The same for the bytes of one channel, two at a time: half as many counters change. Each pair has a byte; whenever
-// that comes round to 0, both values have occurred 256 times more.
+// Counts the bytes of one channel two at a time, so that half as many counters change. Each pair has a counter of one
+// byte; whenever that comes round to 0, both values have occurred 256 times more.
 template <int channels, class Counter>
 inline void countPairs(Image<const uint8_t> src, RoiSizeL roi, Counter* counters) {
-  alignas(64) uint8_t pairs[256][256] = {};
+  alignas(64) uint8_t pairs[1 << 16] = {};
   const int64_t n = roi.width * channels;
   for (int64_t y = 0; y < roi.height; y++) {
     const uint8_t* row = src.row(y);
@@ -31,19 +31,15 @@ inline void countPairs(Image<const uint8_t> src, RoiSizeL roi, Counter* counters
 #pragma unroll 8
     for (; i + channels < n; i += 2 * channels) {
       uint16_t pair = row[i] | row[i + channels] << 8;
-      if (channels == 1) __builtin_memcpy(&pair, row + i, 2);  // the compiler wouldn't
-      if (++pairs[0][pair] == 0) [[unlikely]]
+      if (channels == 1) __builtin_memcpy(&pair, row + i, 2);  // one read, which the compiler doesn't find
+      if (++pairs[pair] == 0) [[unlikely]]
         counters[pair & 255] += 256, counters[pair >> 8] += 256;
     }
     if (i < n) counters[row[i]]++;
   }
-  uint32_t firsts[256] = {};
-  for (int b = 0; b < 256; b++) {
-    uint32_t seconds = 0;
-    for (int a = 0; a < 256; a++) seconds += pairs[b][a], firsts[a] += pairs[b][a];
-    counters[b] += seconds;
-  }
-  for (int a = 0; a < 256; a++) counters[a] += firsts[a];
+  uint32_t firsts[256] = {}, seconds[256] = {};
+  for (int pair = 0; pair < 1 << 16; pair++) firsts[pair & 255] += pairs[pair], seconds[pair >> 8] += pairs[pair];
+  for (int v = 0; v < 256; v++) counters[v] += firsts[v] + seconds[v];
 }
 
 // Adds the number of each byte in each channel to 256 counters a channel.

@@ -34,7 +34,7 @@ void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_
   }
 }
 
-// The machine's own string moves beat every loop, but long ones pass the caches: those go in pieces.
+// String moves beat every loop, but pass the caches when they are long: those go in pieces.
 static void copyLongRow(uint8_t* dst, const uint8_t* src, int64_t n) {
   for (int64_t i = 0; i < n; i += 2 * MiB) moveBytes(dst + i, src + i, std::min(n - i, 2 * MiB));
 }
@@ -42,7 +42,10 @@ static void copyLongRow(uint8_t* dst, const uint8_t* src, int64_t n) {
 void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_t height) {
   if (dst.step == rowBytes && src.step == rowBytes) rowBytes *= height, height = 1;
   const int64_t bytes = rowBytes * height;
-  if (rowBytes >= (bytes < MiB ? 32 : 4) * KiB) return eachRow(dst, src, rowBytes, height, copyLongRow);
+  const bool inFirstCache = bytes < 28 * KiB;
+  if (inFirstCache) return eachRow(dst, src, rowBytes, height, copyRow<false, false>);
+  if (dst.first == src.first && (dst.step == src.step || height == 1)) return;
+  if (rowBytes >= 2 * KiB) return eachRow(dst, src, rowBytes, height, copyLongRow);
   copyRegion(dst, src, rowBytes, height, rowBytes >= 512 && streams(bytes, 3 * MiB, 2));
 }
 
