@@ -6,6 +6,7 @@
 #include "core/border.h"
 #include "core/fill.h"
 #include "core/math.h"
+#include "core/parts.h"
 #include "core/sums.h"
 #include "filter/slide.h"
 
@@ -28,22 +29,6 @@ struct Call {
   uint32_t border;
   uint8_t value;
   uint8_t* buffer;
-};
-
-// Pieces of the work buffer, one after the other.
-class Memory {
- public:
-  explicit Memory(uint8_t* first) : next_(reinterpret_cast<uint8_t*>(cacheLine(first))) {}
-  template <class T>
-  T* take(int64_t count) {
-    next_ += -reinterpret_cast<uintptr_t>(next_) % sizeof(T);
-    T* const taken = reinterpret_cast<T*>(next_);
-    next_ += count * int64_t(sizeof(T));
-    return taken;
-  }
-
- private:
-  uint8_t* next_;
 };
 
 // Takes rows with their borders, one after the other, also those above and below the region. What add() made of a row
@@ -81,7 +66,7 @@ template <class E, class Sum, class Real>
 void compareWithMean(const Call& c, int64_t n) {
   constexpr int N = 64;
   const int64_t w = c.roi.width, area = n * n;
-  Memory memory(c.buffer);
+  Parts memory(cacheLine(c.buffer), 1);
   Sum* const totals = memory.take<Sum>(w);
   E* const ring = memory.take<E>(n * w);
   uint8_t* const extended = memory.take<uint8_t>(w + n - 1);
@@ -132,7 +117,7 @@ void compareWithWeighted(const Call& c, int64_t n, const float* g) {
   constexpr int N = 64;
   using V = Vec<float, N>;
   const int64_t w = c.roi.width, r = n / 2;
-  Memory memory(c.buffer);
+  Parts memory(cacheLine(c.buffer), 1);
   const int64_t slots = n + std::min<int64_t>((n + 1) / 4, 8);  // for as many the buffer has room
   float* const ring = memory.take<float>(slots * w);
   uint16_t* const line = memory.take<uint16_t>(w + n - 1);

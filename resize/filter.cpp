@@ -159,15 +159,14 @@ StatusCode init(ResizeFilterPlan* block, RoiSizeL src, RoiSizeL dst, int kind) {
   const ControlScope noTraps(maskAll);  // where a condition keeps 0 away, vectors divide by it all the same
   ResizeFilterPlan& plan = planIn(block);
   plan = {filterTag, axisOf(src.width, dst.width), axisOf(src.height, dst.height)};
-  float* free = reinterpret_cast<float*>(&plan + 1);
-  const auto table = [&](int64_t n) { return std::exchange(free, free + n); };
+  Parts tables(&plan + 1, 1);
   for (FilterAxis* axis : {&plan.x, &plan.y}) {
     if (axis->srcPeriod == axis->dstPeriod) axis->taps = 1;
     const int64_t weights = axis->dstPeriod * axis->taps;
-    axis->starts = reinterpret_cast<int32_t*>(table(axis->dstPeriod));
-    axis->fine = table(weights);
-    if (axis == &plan.x && pixelsInBlocks(*axis, dst.width) > 0) axis->coarse = table(weights);
-    fill(*axis, kind, free);
+    axis->starts = tables.take<int32_t>(axis->dstPeriod);
+    axis->fine = tables.take<float>(weights);
+    if (axis == &plan.x && pixelsInBlocks(*axis, dst.width) > 0) axis->coarse = tables.take<float>(weights);
+    fill(*axis, kind, tables.rest<float>());
   }
   return Ok;
 }

@@ -6,6 +6,7 @@
 #include <numeric>
 
 #include "core/control.h"
+#include "core/parts.h"
 #include "core/resample.h"
 #include "core/window.h"
 
@@ -32,7 +33,7 @@ struct ResizeAxis {
 struct ResizePlan {
   uint32_t tag;
   int32_t interpolation;  // InterpolationKind or InterAntialiasing
-  int32_t weights;        // what they are, see weightType
+  int32_t weightCode;     // the type of the weights, see weightType
   ResizeAxis x, y;
 
   StatusCode holds(PixelPointL offset) const {
@@ -102,27 +103,28 @@ inline int64_t coverage(int64_t src, int64_t dst) {
 
 // ---- its contents
 
+// An axis without its tables.
+inline ResizeAxis bareAxis(int64_t srcLength, int64_t dstLength, int taps) {
+  const int64_t common = std::gcd(srcLength, dstLength);
+  return {srcLength, dstLength, srcLength / common, dstLength / common, taps, nullptr, nullptr};
+}
+
+// Where the tables of a plan stand.
+inline Parts tablesOf(ResizePlan& plan) { return Parts(&plan + 1, 32); }
+
 // Writes all but the tables, for which it finds room. W is the type of the weights; two taps have one.
 template <class W>
 inline ResizePlan& layOut(ResizePlan* block, uint32_t tag, int interpolation, RoiSizeL src, RoiSizeL dst, int xTaps,
                           int yTaps) {
   ResizePlan& plan = planIn(block);
-  uint8_t* free = reinterpret_cast<uint8_t*>(&plan);
-  const auto table = [&](int64_t bytes) {
-    uint8_t* const place = free;
-    free += roundUp(bytes, 32);
-    return place;
-  };
-  table(sizeof plan);
-  const auto axis = [&](int64_t srcLength, int64_t dstLength, int taps) {
-    const int64_t common = std::gcd(srcLength, dstLength);
-    int32_t* const first = reinterpret_cast<int32_t*>(table(4 * dstLength));
-    const int count = std::is_same_v<W, Unweighted> ? 0 : taps == 2 ? 1 : taps;
-    void* const weights = table(count * dstLength * int64_t(sizeof(W)));
-    return ResizeAxis{srcLength, dstLength, srcLength / common, dstLength / common, taps, first, weights};
-  };
-  plan.tag = tag, plan.interpolation = interpolation, plan.weights = weightType<W>;
-  plan.x = axis(src.width, dst.width, xTaps), plan.y = axis(src.height, dst.height, yTaps);
+  plan = {tag, interpolation, weightType<W>, bareAxis(src.width, dst.width, xTaps),
+          bareAxis(src.height, dst.height, yTaps)};
+  Parts tables = tablesOf(plan);
+  for (ResizeAxis* axis : {&plan.x, &plan.y}) {
+    const int count = std::is_same_v<W, Unweighted> ? 0 : axis->taps == 2 ? 1 : axis->taps;
+    axis->first = tables.take<int32_t>(axis->dstLength);
+    axis->weights = tables.take<W>(count * axis->dstLength);
+  }
   return plan;
 }
 
@@ -183,10 +185,10 @@ struct ResizeCall {
     // Functions with 32-bit sizes, but for those of 64f, look at the type of a plan last, and so does antialiasing.
     constexpr bool is64f = std::is_same_v<W, double>;
     const bool typeLast = !is64f && (tag == planTag<int> || interpolation == InterAntialiasing);
-    const bool known = p.tag == tag && ((p.weights == DataType64f) == is64f || typeLast);
+    const bool known = p.tag == tag && ((p.weightCode == DataType64f) == is64f || typeLast);
     const bool inElements = src.step % int64_t(sizeof(T)) == 0 && dst.step % int64_t(sizeof(T)) == 0;
     const bool sameKind = (p.interpolation == InterAntialiasing) == (interpolation == InterAntialiasing);
-    const bool same = p.interpolation == interpolation && p.weights == weightType<W>;
+    const bool same = p.interpolation == interpolation && p.weightCode == weightType<W>;
     return firstError(known ? Ok : ErrPlanMismatch, olmi::size(size), inElements ? Ok : ErrStep, p.holds(offset),
                       sameKind ? Ok : ErrNotSupported, same ? Ok : ErrPlanMismatch);
   }

@@ -69,13 +69,13 @@ StatusCode getSize(Size srcSize, Size dstSize, int dataType, int interpolation, 
 template <class Int>
 StatusCode known(const ResizePlan* block, int dataType) {
   const ResizePlan& plan = planIn(block);
-  return plan.tag == planTag<Int> && (dataType != DataType64f || plan.weights == DataType64f) ? Ok : ErrPlanMismatch;
+  return plan.tag == planTag<Int> && (dataType != DataType64f || plan.weightCode == DataType64f) ? Ok : ErrPlanMismatch;
 }
 
 int64_t bufferBytes(const ResizePlan& plan, RoiSizeL tile, int64_t channels) {
   const ResizeAxis &x = plan.x, &y = plan.y;
   const int64_t w = std::min(tile.width, x.dstLength), h = std::min(tile.height, y.dstLength);
-  if (plan.weights == DataType64f)
+  if (plan.weightCode == DataType64f)
     return 64 + 8 * channels * roundUp(2 * w + 32, 32) + 4 * (roundUp(w, 32) + roundUp(h, 32));
   int64_t bytes = 64 + roundUp(4 * w, 32) + roundUp(4 * h, 32);
   if (plan.interpolation == InterNearest) return bytes;

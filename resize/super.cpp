@@ -203,14 +203,14 @@ StatusCode work(const ResizeCall<T>& c) {
 }  // namespace
 
 StatusCode initSuper(RoiSizeL src, RoiSizeL dst, ResizePlan* block, uint32_t tag) {
-  ResizePlan& plan = layOut<Unweighted>(block, tag, InterSuper, src, dst, 0, 0);
-  plan.weights = weightType<float>;
-  float* const weights = reinterpret_cast<float*>(&plan + 1);
-  plan.x.weights = weights;
+  ResizePlan& plan = planIn(block);
+  plan = {tag, InterSuper, weightType<float>, bareAxis(src.width, dst.width, 0), bareAxis(src.height, dst.height, 0)};
   const Coverage x(plan.x);
   // At 4 to 3 one result of nine would be an exact half. Thirds that are a hair lower settle it.
   const bool lowThirds = x.src == 4 && x.dst == 3 && src.height > dst.height;
   const int64_t n = weightsEach(plan.x), taps = x.taps();
+  float* const weights = tablesOf(plan).take<float>(3 * n);
+  plan.x.weights = weights;
   for (int64_t i = 0; i < n; i++) {
     const int64_t at = i % x.dst, tap[] = {0, std::max<int64_t>(0, taps - 2), taps - 1};
     for (int k = 0; k < 3; k++) {

@@ -1,4 +1,5 @@
 // A region of a frame whose rows are Y Cb Y Cr, resized without a plan.
+#include "core/parts.h"
 #include "resize/frame.h"
 #include "resize/frame422.h"
 #include "resize/weights.h"
@@ -38,35 +39,31 @@ struct Region {
   Tile tile() const { return {0, 0, dstSize.width, dstSize.height}; }
 };
 
-// The next n integers of a buffer.
-int32_t* take(uint8_t*& buffer, int64_t n) {
-  return reinterpret_cast<int32_t*>(std::exchange(buffer, buffer + n * int64_t(sizeof(int32_t))));
-}
-
-void moveRegion(const Region& r, int64_t dstWidth, uint8_t* buffer) {
-  int32_t *const columns = take(buffer, r.dstSize.width), *const rows = take(buffer, r.dstSize.height);
+void moveRegion(const Region& r, int64_t dstWidth, Parts buffer) {
+  int32_t* const columns = buffer.take<int32_t>(r.dstSize.width);
+  int32_t* const rows = buffer.take<int32_t>(r.dstSize.height);
   const auto place = [](int64_t i, double ratio) { return int64_t(std::fma(double(i) + 0.5, ratio, -1e-10)); };
   const double xRatio = double(r.width) / double(dstWidth), yRatio = double(r.height) / double(r.dstSize.height);
   for (int64_t i = 0; i < r.dstSize.width; i++) columns[i] = int32_t(place(i, xRatio));
   for (int64_t j = 0; j < r.dstSize.height; j++)
     rows[j] = int32_t(std::clamp<int64_t>(r.y + place(j, yRatio), 0, r.srcSize.height - 1));
   move422(r.src, r.dst, r.tile(), {r.srcSize.width, r.dstSize.width, 1, columns, nullptr}, rows,
-          {-r.x, r.srcSize.width - r.x}, buffer);
+          {-r.x, r.srcSize.width - r.x}, buffer.rest());
 }
 
 // Positions spread evenly over `length` source pixels from `begin` on.
 template <class Weigh>
 Axis<float> axis(int64_t begin, int64_t length, int64_t srcLength, int64_t dstLength, int taps, const Weigh& weigh,
-                 uint8_t*& buffer) {
-  int32_t* const first = take(buffer, dstLength);
-  float* const weights = reinterpret_cast<float*>(take(buffer, (taps == 2 ? 1 : taps) * dstLength));
+                 Parts& buffer) {
+  int32_t* const first = buffer.take<int32_t>(dstLength);
+  float* const weights = buffer.take<float>((taps == 2 ? 1 : taps) * dstLength);
   const Axis<float> result{srcLength, dstLength, taps, first, weights};
   fill(result, double(length) / double(dstLength), double(begin), weigh);
   return result;
 }
 
 template <class Weigh>
-void interpolateRegion(const Region& r, int taps, const Weigh& weigh, uint8_t* buffer) {
+void interpolateRegion(const Region& r, int taps, const Weigh& weigh, Parts buffer) {
   const int64_t width = r.dstSize.width, pairs = width / 2, srcEnd = roundDown(r.srcSize.width, 2) - r.x;
   const auto x = axis(0, r.width, r.srcSize.width, width, taps, weigh, buffer);
   const auto y = axis(r.y, r.height, r.srcSize.height, r.dstSize.height, taps, weigh, buffer);
@@ -79,13 +76,13 @@ void interpolateRegion(const Region& r, int taps, const Weigh& weigh, uint8_t* b
   const Span columns{-r.x, srcEnd}, rows{0, r.srcSize.height}, innerColumns{begin, std::max(begin, end)};
   const Span innerRows = insideSource(y, 0, r.dstSize.height, false, false);
   resample422<RoundAsSet, RoundHalfAway>({r.src, r.dst, r.tile(), x, y, columns, rows, innerColumns, innerRows},
-                                         buffer);
+                                         buffer.rest());
 }
 
 StatusCode resize(Image<const uint8_t> src, RoiSizeL srcSize, PixelRect roi, Image<uint8_t> dst, RoiSizeL dstSize,
-                  int interpolation, uint8_t* buffer) {
+                  int interpolation, uint8_t* block) {
   const RoiSizeL region{roi.width, roi.height};
-  if (StatusCode error = firstError(pointers(src.first, dst.first, buffer), regions(srcSize, dstSize),
+  if (StatusCode error = firstError(pointers(src.first, dst.first, block), regions(srcSize, dstSize),
                                     regions(region, dstSize), codes(interpolation)))
     return error;
   const int64_t x = roi.x, y = roi.y;
@@ -94,9 +91,9 @@ StatusCode resize(Image<const uint8_t> src, RoiSizeL srcSize, PixelRect roi, Ima
   if (bufferBytes(dstSize, interpolation) > highest<int32_t>) return ErrSizeOverflow;
 
   const int64_t width = std::min(region.width, srcSize.width - x), height = std::min(region.height, srcSize.height - y);
-  buffer += -reinterpret_cast<uintptr_t>(buffer) % sizeof(int32_t);
   const int64_t left = x - (x & 1);  // the pixel that begins a pair
   Region r{{src.first + 2 * left, src.step}, dst, left, y, width, height, srcSize, whole<ResizeYuv422Plan>(dstSize)};
+  const Parts buffer(block, 1);
   if (interpolation == InterNearest) {
     moveRegion(r, dstSize.width, buffer);
   } else {

@@ -4,6 +4,7 @@
 
 #include "core/control.h"
 #include "core/copy.h"
+#include "core/parts.h"
 #include "core/resample.h"
 #include "resize/weights.h"
 #include "volume/sampling.h"
@@ -34,21 +35,6 @@ struct ScaledAxis {
   }
 };
 
-// Hands out the caller's buffer, cache line by cache line.
-class Tables {
- public:
-  explicit Tables(uint8_t* buffer) : next_(cacheLine(buffer)) {}
-  template <class E>
-  E* take(int64_t n) {
-    char* const table = next_;
-    next_ += roundUp(n * int64_t(sizeof(E)));
-    return reinterpret_cast<E*>(table);
-  }
-
- private:
-  char* next_;
-};
-
 template <class T>
 struct Resize {
   Volume<const T> src;
@@ -66,7 +52,7 @@ struct Resize {
 template <class T>
 void nearest(const Resize<T>& resize) {
   using Bits = std::conditional_t<std::is_same_v<T, float>, uint32_t, T>;  // voxels are moved, not changed
-  Tables tables(resize.buffer);
+  Parts tables(resize.buffer);
   const auto places = [&](const ScaledAxis& axis) {
     int32_t* const place = tables.take<int32_t>(axis.length());
     for (int64_t i = 0; i < axis.length(); i++)  // a middle on the border of two voxels belongs to the first
@@ -128,8 +114,8 @@ class Interpolation {
 
   void run() {
     uint8_t* const rows = tables_.take<uint8_t>(RowRing<R>::bytes(taps_, x_.dstLength));
-    uint8_t* const planes = tables_.take<uint8_t>(0);  // all that is left
-    constexpr int64_t band = 64 / sizeof(R);           // rows: so many, of all planes in the ring, stay in the caches
+    uint8_t* const planes = tables_.rest();
+    constexpr int64_t band = 64 / sizeof(R);  // rows: so many, of all planes in the ring, stay in the caches
     for (int64_t top = 0; top < y_.dstLength; top += band) {
       const int64_t height = std::min(band, y_.dstLength - top);
       RowRing<R> ring(taps_, height * step_, planes);
@@ -267,7 +253,7 @@ class Interpolation {
 
   const Resize<T>& resize_;
   const int taps_;
-  Tables tables_;
+  Parts tables_;
   const Axis<W> x_, y_, z_;
   const Span columns_, rows_;  // whose taps all lie in the source
   const RowFilter<T, W> filter_;
