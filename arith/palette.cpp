@@ -48,7 +48,7 @@ using namespace olmi;
   }
 #define EXPORT_PALETTES(type, T, L)                                                                      \
   StatusCode olmiLUTPalette_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
-                                            const T* const table[], int nBitSize) {                      \
+                                            const T* const* table, int nBitSize) {                       \
     return palette(L, src, srcStep, dst, dstStep, wide(roi), table, table, nBitSize);                    \
   }
 

@@ -21,7 +21,8 @@ template <int size, int N, class T, class Row, class Column>
   const auto strip = [&](int64_t x, int64_t top, int64_t bottom, auto registers, Lanes lanes, const auto& samples)
       __attribute__((always_inline)) {
     constexpr int wide = decltype(registers)::value;
-    using R = decltype(row([&](int j) { return samples(windows.first, j); }));
+    const auto first = [&](int j) { return samples(windows.first, j); };
+    using R = decltype(row(first));
     R held[size][wide];
     int64_t next = top;
     const auto fetch = [&](R(&r)[wide]) __attribute__((always_inline)) {
