@@ -1,11 +1,12 @@
+#include <fcntl.h>
 #include <olmcore/olmcore.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <climits>
 #include <cstdlib>
-#include <fstream>
-#include <string>
+#include <cstring>
 
 void* olmMalloc_L(int64_t bytes) {
   if (bytes <= 0 || bytes > INT64_MAX - 63) return nullptr;
@@ -16,17 +17,27 @@ void* olmMalloc(int32_t bytes) { return olmMalloc_L(bytes); }
 
 void olmFree(void* block) { std::free(block); }
 
+// The size of one of the processor's caches as the kernel gives it, or 0. Image functions ask for it, which promise to
+// allocate nothing.
+static long cacheSize(char number) {
+  char path[] = "/sys/devices/system/cpu/cpu0/cache/index?/size", text[32] = {};
+  *std::strchr(path, '?') = number;
+  const int file = open(path, O_RDONLY | O_CLOEXEC);
+  if (file < 0) return 0;
+  const ssize_t length = read(file, text, sizeof(text) - 1);
+  close(file);
+  if (length <= 0) return 0;
+  char* unit;
+  const long size = std::strtol(text, &unit, 10);
+  return *unit == 'M' ? size << 20 : *unit == 'K' ? size << 10 : size;
+}
+
 // The kernel knows how much of a cache this processor can use; sysconf may count the whole machine's.
 static long largestCache() {
+  const int callersErrno = errno;
   long largest = 0;
-  for (int i = 0; i < 8; i++) {
-    std::ifstream file("/sys/devices/system/cpu/cpu0/cache/index" + std::to_string(i) + "/size");
-    long size = 0;
-    char unit = 0;
-    if (!(file >> size)) break;
-    file >> unit;
-    largest = std::max(largest, unit == 'M' ? size << 20 : unit == 'K' ? size << 10 : size);
-  }
+  for (char number = '0'; number < '8'; number++) largest = std::max(largest, cacheSize(number));
+  errno = callersErrno;
   if (largest) return largest;
   return std::max({sysconf(_SC_LEVEL1_DCACHE_SIZE), sysconf(_SC_LEVEL2_CACHE_SIZE), sysconf(_SC_LEVEL3_CACHE_SIZE)});
 }

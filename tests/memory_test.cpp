@@ -1,6 +1,7 @@
 #include <olmcore/olmcore.h>
 #include <olmi/memory.h>
 
+#include <cerrno>
 #include <climits>
 #include <string>
 
@@ -54,7 +55,9 @@ TEST(Malloc, RowsAreWholeCacheLines) {
 
 TEST(Core, AnswersForThisMachine) {
   int32_t cache = 0, line = 0;
+  errno = 0;
   EXPECT_EQ(0, olmGetMaxCacheSizeB(&cache));
+  EXPECT_EQ(0, errno);
   EXPECT_EQ(0, olm_get_cache_line_size(&line));
   EXPECT_GE(cache, 1 << 18);
   EXPECT_EQ(64, line);
