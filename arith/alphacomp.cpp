@@ -48,14 +48,14 @@ StatusCode compositePlanes(Image<const T* const> a, Image<const T* const> b, Ima
 
 using namespace olmi;
 
-#define EXPORT_PIXELS(type, T, L, function)                                                                   \
+#define EXPORT_PIXELS(L, type, T, function)                                                                   \
   StatusCode olmiAlphaComp_##type##_##L##R(const T* src1, int src1Step, const T* src2, int src2Step, T* dst,  \
                                            int dstStep, RoiSize roi, int alphaType) {                         \
     return function(Image{src1, src1Step}, Image{src2, src2Step}, Image{dst, dstStep}, wide(roi), alphaType); \
   }
-#define EXPORT_TYPE(type, T)                                                                                  \
-  EXPORT_PIXELS(type, T, AC1, compositeAlphas)                                                                \
-  EXPORT_PIXELS(type, T, AC4, compositePixels)                                                                \
+#define EXPORT_INTERLEAVED(type, T)                                                                           \
+  EXPORT_PIXELS(AC1, type, T, compositeAlphas)                                                                \
+  EXPORT_PIXELS(AC4, type, T, compositePixels)                                                                \
   StatusCode olmiAlphaComp_##type##_AC4IR(const T* src, int srcStep, T* srcDst, int srcDstStep, RoiSize roi,  \
                                           int alphaType) {                                                    \
     return olmiAlphaComp_##type##_AC4R(src, srcStep, srcDst, srcDstStep, srcDst, srcDstStep, roi, alphaType); \
@@ -70,11 +70,11 @@ using namespace olmi;
     return compositePlanes<T>({src, srcStep}, {srcDst, srcDstStep}, {srcDst, srcDstStep}, wide(roi), alphaType);     \
   }
 
-EXPORT_TYPE(8u, uint8_t)
-EXPORT_TYPE(16u, uint16_t)
-EXPORT_TYPE(16s, int16_t)
-EXPORT_TYPE(32s, int32_t)
-EXPORT_TYPE(32u, uint32_t)
-EXPORT_TYPE(32f, float)
+EXPORT_INTERLEAVED(8u, uint8_t)
+EXPORT_INTERLEAVED(16u, uint16_t)
+EXPORT_INTERLEAVED(16s, int16_t)
+EXPORT_INTERLEAVED(32s, int32_t)
+EXPORT_INTERLEAVED(32u, uint32_t)
+EXPORT_INTERLEAVED(32f, float)
 EXPORT_PLANES(8u, uint8_t)
 EXPORT_PLANES(16u, uint16_t)

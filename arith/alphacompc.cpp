@@ -2,6 +2,7 @@
 #include <olmi/compositing.h>
 
 #include "arith/alpha.h"
+#include "core/exports.h"
 #include "core/table.h"
 
 namespace olmi {
@@ -105,7 +106,7 @@ StatusCode compositePlanes(const T* const* src1, int64_t src1Step, T alpha1, con
 
 using namespace olmi;
 
-#define EXPORT_CONSTANT_ALPHAS(type, T, L)                                                                             \
+#define EXPORT_CONSTANT_ALPHAS(L, type, T)                                                                             \
   StatusCode olmiAlphaCompC_##type##_##L##R(const T* src1, int src1Step, T alpha1, const T* src2, int src2Step,        \
                                             T alpha2, T* dst, int dstStep, RoiSize roi, int alphaType) {               \
     return composite<T>(L, {{src1, src1Step}, alpha1}, {{src2, src2Step}, alpha2}, {dst, dstStep}, wide(roi),          \
@@ -117,10 +118,7 @@ using namespace olmi;
                                           alphaType);                                                                  \
   }
 #define EXPORT_ALL_LAYOUTS(type, T)                                                                                \
-  EXPORT_CONSTANT_ALPHAS(type, T, C1)                                                                              \
-  EXPORT_CONSTANT_ALPHAS(type, T, C3)                                                                              \
-  EXPORT_CONSTANT_ALPHAS(type, T, C4)                                                                              \
-  EXPORT_CONSTANT_ALPHAS(type, T, AC4)                                                                             \
+  EXPORT_LAYOUTS(EXPORT_CONSTANT_ALPHAS, type, T)                                                                  \
   StatusCode olmiAlphaCompC_##type##_AP4R(const T* const src1[4], int src1Step, T alpha1, const T* const src2[4],  \
                                           int src2Step, T alpha2, T* const dst[4], int dstStep, RoiSize roi,       \
                                           int alphaType) {                                                         \
@@ -134,7 +132,7 @@ using namespace olmi;
 
 EXPORT_ALL_LAYOUTS(8u, uint8_t)
 EXPORT_ALL_LAYOUTS(16u, uint16_t)
-EXPORT_CONSTANT_ALPHAS(16s, int16_t, C1)
-EXPORT_CONSTANT_ALPHAS(32s, int32_t, C1)
-EXPORT_CONSTANT_ALPHAS(32u, uint32_t, C1)
-EXPORT_CONSTANT_ALPHAS(32f, float, C1)
+EXPORT_CONSTANT_ALPHAS(C1, 16s, int16_t)
+EXPORT_CONSTANT_ALPHAS(C1, 32s, int32_t)
+EXPORT_CONSTANT_ALPHAS(C1, 32u, uint32_t)
+EXPORT_CONSTANT_ALPHAS(C1, 32f, float)

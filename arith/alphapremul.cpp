@@ -3,6 +3,7 @@
 
 #include "arith/alpha.h"
 #include "core/copy.h"
+#include "core/exports.h"
 #include "core/fill.h"
 
 namespace olmi {
@@ -72,18 +73,15 @@ StatusCode multiplyPlanesBy(T alpha, const T* const* src, int64_t srcStep, T* co
 
 using namespace olmi;
 
-#define EXPORT_BY_CONSTANT(type, T, L)                                                                                \
+#define EXPORT_BY_CONSTANT(L, type, T)                                                                                \
   StatusCode olmiAlphaPremulC_##type##_##L##R(const T* src, int srcStep, T alpha, T* dst, int dstStep, RoiSize roi) { \
     return multiplyBy<T>(alpha, L, {src, srcStep}, {dst, dstStep}, wide(roi));                                        \
   }                                                                                                                   \
   StatusCode olmiAlphaPremulC_##type##_##L##IR(T alpha, T* srcDst, int srcDstStep, RoiSize roi) {                     \
     return multiplyBy<T>(alpha, L, {srcDst, srcDstStep}, {srcDst, srcDstStep}, wide(roi));                            \
   }
-#define EXPORT_TYPE(type, T)                                                                                           \
-  EXPORT_BY_CONSTANT(type, T, C1)                                                                                      \
-  EXPORT_BY_CONSTANT(type, T, C3)                                                                                      \
-  EXPORT_BY_CONSTANT(type, T, C4)                                                                                      \
-  EXPORT_BY_CONSTANT(type, T, AC4)                                                                                     \
+#define EXPORT_ALPHA_PREMUL(type, T)                                                                                   \
+  EXPORT_LAYOUTS(EXPORT_BY_CONSTANT, type, T)                                                                          \
   StatusCode olmiAlphaPremulC_##type##_AP4R(const T* const src[4], int srcStep, T alpha, T* const dst[4], int dstStep, \
                                             RoiSize roi) {                                                             \
     return multiplyPlanesBy<T>(alpha, src, srcStep, dst, dstStep, wide(roi));                                          \
@@ -105,5 +103,5 @@ using namespace olmi;
     return multiplyPlanes<T>(srcDst, srcDstStep, srcDst, srcDstStep, wide(roi));                                       \
   }
 
-EXPORT_TYPE(8u, uint8_t)
-EXPORT_TYPE(16u, uint16_t)
+EXPORT_ALPHA_PREMUL(8u, uint8_t)
+EXPORT_ALPHA_PREMUL(16u, uint16_t)

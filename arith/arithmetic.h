@@ -5,6 +5,7 @@
 #include <bit>
 
 #include "core/channels.h"
+#include "core/exports.h"
 #include "core/rows.h"
 #include "core/scale.h"
 #include "core/table.h"
@@ -38,14 +39,12 @@ inline StatusCode map(const Operand<T>& o, const Op& op) {
   return Ok;
 }
 
-// One value for each channel, where an image could stand. C1 functions take the value itself, the others an array.
+// One value for each channel, where an image could stand.
 template <class T>
 struct Values {
   const T* first;
   int64_t step = 1;  // there is none: this passes every check
 };
-template <class T, int channels>
-using ValueArgument = std::conditional_t<channels == 1, T, const T*>;
 template <class T>
 inline Values<T> values(const T& value) {
   return {&value};
@@ -187,12 +186,6 @@ inline StatusCode mapScaled(const Operands<T, Y>& o, int factor, uint32_t most, 
 #define EXPORT_CONSTANTS(...)                                      \
   EXPORT_LAYOUTS(EXPORT_CONSTANTS_OF, , int, RoiSize, __VA_ARGS__) \
   EXPORT_LAYOUTS(EXPORT_CONSTANTS_OF, _L, int64_t, RoiSizeL, __VA_ARGS__)
-
-#define EXPORT_LAYOUTS(FORMS, ...) \
-  FORMS(C1, __VA_ARGS__)           \
-  FORMS(C3, __VA_ARGS__)           \
-  FORMS(C4, __VA_ARGS__)           \
-  FORMS(AC4, __VA_ARGS__)
 
 #define EXPORT_INTS(...) __VA_OPT__(EXPORT_ONE_OR_TWO_INTS(__VA_ARGS__))
 #define EXPORT_ONE_OR_TWO_INTS(name, ...) , int name __VA_OPT__(, int) __VA_ARGS__

@@ -60,16 +60,16 @@ Weights weights(int type, int a, int b) {
 
 using namespace olmi;
 
-#define EXPORT_KEY_OF(L, type, T)                                                                                \
+#define EXPORT_KEY(L, type, T)                                                                                   \
   StatusCode olmiCompColorKey_##type##_##L##R(const T* src1, int src1Step, const T* src2, int src2Step, T* dst,  \
                                               int dstStep, RoiSize roi, ValueArgument<T, L.channels> colorKey) { \
     return replaceKeyed(L, Image{src1, src1Step}, Image{src2, src2Step}, Image{dst, dstStep}, wide(roi),         \
                         values(colorKey));                                                                       \
   }
-#define EXPORT_KEYS(type, T) EXPORT_KEY_OF(C1, type, T) EXPORT_KEY_OF(C3, type, T) EXPORT_KEY_OF(C4, type, T)
-EXPORT_KEYS(8u, uint8_t)
-EXPORT_KEYS(16u, uint16_t)
-EXPORT_KEYS(16s, int16_t)
+
+EXPORT_C1_C3_C4(EXPORT_KEY, 8u, uint8_t)
+EXPORT_C1_C3_C4(EXPORT_KEY, 16u, uint16_t)
+EXPORT_C1_C3_C4(EXPORT_KEY, 16s, int16_t)
 
 StatusCode olmiAlphaCompColorKey_8u_AC4R(const uint8_t* src1, int src1Step, uint8_t alpha1, const uint8_t* src2,
                                          int src2Step, uint8_t alpha2, uint8_t* dst, int dstStep, RoiSize size,

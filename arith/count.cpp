@@ -2,6 +2,7 @@
 #include <olmi/statistics.h>
 
 #include "core/control.h"
+#include "core/exports.h"
 #include "core/reduce.h"
 
 namespace olmi {
@@ -28,21 +29,17 @@ StatusCode countInRange(Layout layout, const T* src, int step, RoiSizeL roi, int
 }  // namespace
 }  // namespace olmi
 
-#define COUNT_C1(type, T)                                                                                     \
-  StatusCode olmiCountInRange_##type##_C1R(const T* src, int srcStep, RoiSize roi, int* counts, T lowerBound, \
-                                           T upperBound) {                                                    \
-    return olmi::countInRange(olmi::C1, src, srcStep, olmi::wide(roi), counts, &lowerBound, &upperBound);     \
-  }
+using namespace olmi;
 
-#define COUNT(type, T, layout)                                                                              \
-  StatusCode olmiCountInRange_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, int* counts,     \
-                                                   const T* lowerBound, const T* upperBound) {              \
-    return olmi::countInRange(olmi::layout, src, srcStep, olmi::wide(roi), counts, lowerBound, upperBound); \
+#define COUNT(L, type, T)                                                                              \
+  StatusCode olmiCountInRange_##type##_##L##R(const T* src, int srcStep, RoiSize roi, int* counts,     \
+                                              ValueArgument<T, L.channels> lowerBound,                 \
+                                              ValueArgument<T, L.channels> upperBound) {               \
+    return countInRange(L, src, srcStep, wide(roi), counts, arrayOf(lowerBound), arrayOf(upperBound)); \
   }
-
-COUNT_C1(8u, uint8_t)
-COUNT(8u, uint8_t, C3)
-COUNT(8u, uint8_t, AC4)
-COUNT_C1(32f, float)
-COUNT(32f, float, C3)
-COUNT(32f, float, AC4)
+COUNT(C1, 8u, uint8_t)
+COUNT(C3, 8u, uint8_t)
+COUNT(AC4, 8u, uint8_t)
+COUNT(C1, 32f, float)
+COUNT(C3, 32f, float)
+COUNT(AC4, 32f, float)

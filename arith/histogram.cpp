@@ -7,6 +7,7 @@
 
 #include "arith/count_values.h"
 #include "core/control.h"
+#include "core/exports.h"
 #include "core/shuffle.h"
 
 // Stands at the start of the caller's block; the levels follow it, channel after channel, as int32_t for integer images
@@ -202,40 +203,34 @@ StatusCode histogram(int channels, const T* src, int step, RoiSizeL roi, int* co
 }  // namespace
 }  // namespace olmi
 
+using namespace olmi;
+
 StatusCode olmiHistogramGetBufferSize(int dataType, RoiSize roi, const int* levelCounts, int channels, int /*uniform*/,
                                       int* planSize, int* bufferSize) {
-  return olmi::bufferSize(dataType, olmi::wide(roi), levelCounts, channels, planSize, bufferSize);
+  return olmi::bufferSize(dataType, wide(roi), levelCounts, channels, planSize, bufferSize);
 }
 
 StatusCode olmiHistogramInit(int dataType, const float* const* levelArrays, const int* levelCounts, int channels,
                              HistogramPlan* plan) {
-  return olmi::init(dataType, levelArrays, levelCounts, channels, plan);
+  return init(dataType, levelArrays, levelCounts, channels, plan);
 }
 
 StatusCode olmiHistogramUniformInit(int dataType, const float* lowerLevels, const float* upperLevels,
                                     const int* levelCounts, int channels, HistogramPlan* plan) {
-  return olmi::uniformInit(dataType, lowerLevels, upperLevels, levelCounts, channels, plan);
+  return uniformInit(dataType, lowerLevels, upperLevels, levelCounts, channels, plan);
 }
 
 StatusCode olmiHistogramGetLevels(const HistogramPlan* plan, float* const* levelArrays) {
-  return olmi::getLevels(plan, levelArrays);
+  return getLevels(plan, levelArrays);
 }
 
-#define HISTOGRAM_C1(type, T)                                                                                         \
-  StatusCode olmiHistogram_##type##_C1R(const T* src, int srcStep, RoiSize roi, int* hist, const HistogramPlan* plan, \
-                                        uint8_t* buffer) {                                                            \
-    return olmi::histogram(1, src, srcStep, olmi::wide(roi), &hist, plan, buffer);                                    \
+#define HISTOGRAM(L, type, T)                                                                               \
+  StatusCode olmiHistogram_##type##_##L##R(const T* src, int srcStep, RoiSize roi,                          \
+                                           ValueArgument<int*, L.channels> hist, const HistogramPlan* plan, \
+                                           uint8_t* buffer) {                                               \
+    return histogram(L.channels, src, srcStep, wide(roi), arrayOf(hist), plan, buffer);                     \
   }
-
-#define HISTOGRAM(type, T, channels)                                                                         \
-  StatusCode olmiHistogram_##type##_C##channels##R(const T* src, int srcStep, RoiSize roi, int* const* hist, \
-                                                   const HistogramPlan* plan, uint8_t* buffer) {             \
-    return olmi::histogram(channels, src, srcStep, olmi::wide(roi), hist, plan, buffer);                     \
-  }
-
-#define HISTOGRAMS(type, T) HISTOGRAM_C1(type, T) HISTOGRAM(type, T, 3) HISTOGRAM(type, T, 4)
-
-HISTOGRAMS(8u, uint8_t)
-HISTOGRAMS(16u, uint16_t)
-HISTOGRAMS(16s, int16_t)
-HISTOGRAMS(32f, float)
+EXPORT_C1_C3_C4(HISTOGRAM, 8u, uint8_t)
+EXPORT_C1_C3_C4(HISTOGRAM, 16u, uint16_t)
+EXPORT_C1_C3_C4(HISTOGRAM, 16s, int16_t)
+EXPORT_C1_C3_C4(HISTOGRAM, 32f, float)

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstring>
 
+#include "core/exports.h"
 #include "core/math.h"
 #include "core/shuffle.h"
 #include "core/table.h"
@@ -334,7 +335,7 @@ StatusCode olmiLUT_GetSize(int interpolation, int dataType, int channels, RoiSiz
   return getSize(interpolation, dataType, channels, wide(roi), nLevels, planSize);
 }
 
-#define EXPORT_LUT_OF(type, T, L)                                                                    \
+#define EXPORT_LUT_OF(L, type, T)                                                                    \
   StatusCode olmiLUT_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi,    \
                                      const LutPlan* plan) {                                          \
     return lut(L, src, srcStep, dst, dstStep, wide(roi), plan);                                      \
@@ -347,10 +348,7 @@ StatusCode olmiLUT_GetSize(int interpolation, int dataType, int channels, RoiSiz
                                  const Level* const levels[], const int32_t nLevels[], LutPlan* plan) {     \
     return init<T>(interpolation, channels, wide(roi), values, levels, nLevels, plan);                      \
   }                                                                                                         \
-  EXPORT_LUT_OF(type, T, C1)                                                                                \
-  EXPORT_LUT_OF(type, T, C3)                                                                                \
-  EXPORT_LUT_OF(type, T, C4)                                                                                \
-  EXPORT_LUT_OF(type, T, AC4)
+  EXPORT_LAYOUTS(EXPORT_LUT_OF, type, T)
 
 EXPORT_LUT(8u, uint8_t, int32_t)
 EXPORT_LUT(16u, uint16_t, int32_t)

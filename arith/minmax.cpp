@@ -7,6 +7,7 @@
 #include <tuple>
 
 #include "core/control.h"
+#include "core/exports.h"
 #include "core/reduce.h"
 
 namespace olmi {
@@ -225,35 +226,34 @@ StatusCode blockMinMax(const T* src, int srcStep, RoiSizeL roi, T* minMap, int m
 }  // namespace
 }  // namespace olmi
 
-#define EXTREMES(type, T, layout)                                                                               \
-  StatusCode olmiMin_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, T* min) {                     \
-    return olmi::extreme<false>(olmi::layout, src, srcStep, olmi::wide(roi), min);                              \
-  }                                                                                                             \
-  StatusCode olmiMax_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, T* max) {                     \
-    return olmi::extreme<true>(olmi::layout, src, srcStep, olmi::wide(roi), max);                               \
-  }                                                                                                             \
-  StatusCode olmiMinMax_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, T* min, T* max) {          \
-    return olmi::minMax(olmi::layout, src, srcStep, olmi::wide(roi), min, max);                                 \
-  }                                                                                                             \
-  StatusCode olmiMinIndx_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, T* min, int* x, int* y) { \
-    return olmi::position<false>(olmi::layout, src, srcStep, olmi::wide(roi), min, x, y);                       \
-  }                                                                                                             \
-  StatusCode olmiMaxIndx_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, T* max, int* x, int* y) { \
-    return olmi::position<true>(olmi::layout, src, srcStep, olmi::wide(roi), max, x, y);                        \
+using namespace olmi;
+
+#define EXTREMES(L, type, T)                                                                               \
+  StatusCode olmiMin_##type##_##L##R(const T* src, int srcStep, RoiSize roi, T* min) {                     \
+    return extreme<false>(L, src, srcStep, wide(roi), min);                                                \
+  }                                                                                                        \
+  StatusCode olmiMax_##type##_##L##R(const T* src, int srcStep, RoiSize roi, T* max) {                     \
+    return extreme<true>(L, src, srcStep, wide(roi), max);                                                 \
+  }                                                                                                        \
+  StatusCode olmiMinMax_##type##_##L##R(const T* src, int srcStep, RoiSize roi, T* min, T* max) {          \
+    return minMax(L, src, srcStep, wide(roi), min, max);                                                   \
+  }                                                                                                        \
+  StatusCode olmiMinIndx_##type##_##L##R(const T* src, int srcStep, RoiSize roi, T* min, int* x, int* y) { \
+    return position<false>(L, src, srcStep, wide(roi), min, x, y);                                         \
+  }                                                                                                        \
+  StatusCode olmiMaxIndx_##type##_##L##R(const T* src, int srcStep, RoiSize roi, T* max, int* x, int* y) { \
+    return position<true>(L, src, srcStep, wide(roi), max, x, y);                                          \
   }
 
-#define ALL_LAYOUTS(type, T)                                                                                          \
-  EXTREMES(type, T, C1)                                                                                               \
-  EXTREMES(type, T, C3)                                                                                               \
-  EXTREMES(type, T, C4)                                                                                               \
-  EXTREMES(type, T, AC4)                                                                                              \
+#define ALL_EXTREMES(type, T)                                                                                         \
+  EXPORT_LAYOUTS(EXTREMES, type, T)                                                                                   \
   StatusCode olmiBlockMinMax_##type##_C1R(const T* src, int srcStep, RoiSize roi, T* minMap, int minMapStep,          \
                                           T* maxMap, int maxMapStep, RoiSize blockSize, T* globalMin, T* globalMax) { \
-    return olmi::blockMinMax(src, srcStep, olmi::wide(roi), minMap, minMapStep, maxMap, maxMapStep,                   \
-                             olmi::wide(blockSize), globalMin, globalMax);                                            \
+    return blockMinMax(src, srcStep, wide(roi), minMap, minMapStep, maxMap, maxMapStep, wide(blockSize), globalMin,   \
+                       globalMax);                                                                                    \
   }
 
-ALL_LAYOUTS(8u, uint8_t)
-ALL_LAYOUTS(16u, uint16_t)
-ALL_LAYOUTS(16s, int16_t)
-ALL_LAYOUTS(32f, float)
+ALL_EXTREMES(8u, uint8_t)
+ALL_EXTREMES(16u, uint16_t)
+ALL_EXTREMES(16s, int16_t)
+ALL_EXTREMES(32f, float)

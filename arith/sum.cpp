@@ -1,5 +1,6 @@
 // Sum and Mean.
 #include "arith/sum.h"
+#include "core/exports.h"
 
 #include <olmi/statistics.h>
 
@@ -199,27 +200,25 @@ template void means(Layout, RoiSizeL, Image<const float>, int, double*);
 
 }  // namespace olmi
 
-#define SUM(type, T, layout)                                                                       \
-  StatusCode olmiSum_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, double* sum) {   \
-    return olmi::sum(olmi::layout, src, srcStep, olmi::wide(roi), sum);                            \
-  }                                                                                                \
-  StatusCode olmiMean_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, double* mean) { \
-    return olmi::mean(olmi::layout, src, srcStep, olmi::wide(roi), mean);                          \
+using namespace olmi;
+
+#define SUM(L, type, T)                                                                       \
+  StatusCode olmiSum_##type##_##L##R(const T* src, int srcStep, RoiSize roi, double* sum) {   \
+    return olmi::sum(L, src, srcStep, wide(roi), sum);                                        \
+  }                                                                                           \
+  StatusCode olmiMean_##type##_##L##R(const T* src, int srcStep, RoiSize roi, double* mean) { \
+    return olmi::mean(L, src, srcStep, wide(roi), mean);                                      \
   }
 
-#define SUM_32F(layout)                                                                                     \
-  StatusCode olmiSum_32f_##layout##R(const float* src, int srcStep, RoiSize roi, double* sum, int hint) {   \
-    return olmi::sum(olmi::layout, src, srcStep, olmi::wide(roi), sum, hint);                               \
-  }                                                                                                         \
-  StatusCode olmiMean_32f_##layout##R(const float* src, int srcStep, RoiSize roi, double* mean, int hint) { \
-    return olmi::mean(olmi::layout, src, srcStep, olmi::wide(roi), mean, hint);                             \
+#define SUM_32F(L)                                                                                     \
+  StatusCode olmiSum_32f_##L##R(const float* src, int srcStep, RoiSize roi, double* sum, int hint) {   \
+    return olmi::sum(L, src, srcStep, wide(roi), sum, hint);                                           \
+  }                                                                                                    \
+  StatusCode olmiMean_32f_##L##R(const float* src, int srcStep, RoiSize roi, double* mean, int hint) { \
+    return olmi::mean(L, src, srcStep, wide(roi), mean, hint);                                         \
   }
 
-#define SUM_134(type, T) SUM(type, T, C1) SUM(type, T, C3) SUM(type, T, C4)
-
-SUM_134(8u, uint8_t)
-SUM_134(16u, uint16_t)
-SUM_134(16s, int16_t)
-SUM_32F(C1)
-SUM_32F(C3)
-SUM_32F(C4)
+EXPORT_C1_C3_C4(SUM, 8u, uint8_t)
+EXPORT_C1_C3_C4(SUM, 16u, uint16_t)
+EXPORT_C1_C3_C4(SUM, 16s, int16_t)
+EXPORT_C1_C3_C4(SUM_32F)

@@ -102,7 +102,7 @@ StatusCode olmiComputeThreshold_Otsu_8u_C1R(const uint8_t* src, int srcStep, Roi
 }
 
 // Exports: Family##_##type##_##L##R and its form in place, with constants of the channels, each a value or an array.
-#define EXPORT_FORMS(Family, type, T, L, parameters, call)                                                             \
+#define EXPORT_FORMS(L, type, T, Family, parameters, call)                                                             \
   StatusCode olmiThreshold_##Family##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep,                     \
                                                    RoiSize roi EXPORT_UNWRAP parameters) {                             \
     const auto o = operand(L, roi, dst, dstStep, src, srcStep);                                                        \
@@ -114,30 +114,30 @@ StatusCode olmiComputeThreshold_Otsu_8u_C1R(const uint8_t* src, int srcStep, Roi
   }
 #define EXPORT_UNWRAP(...) , __VA_ARGS__
 
-#define EXPORT_LAYOUT(type, T, L)                                                                                     \
-  EXPORT_FORMS(, type, T, L, (ValueArgument<T, L.channels> threshold, int cmpOp), limit(o, values(threshold), cmpOp)) \
-  EXPORT_FORMS(LT_, type, T, L, (ValueArgument<T, L.channels> threshold), limit(o, values(threshold), CmpLess))       \
-  EXPORT_FORMS(GT_, type, T, L, (ValueArgument<T, L.channels> threshold), limit(o, values(threshold), CmpGreater))    \
-  EXPORT_FORMS(Val_, type, T, L,                                                                                      \
+#define EXPORT_THRESHOLDS(L, type, T)                                                                                 \
+  EXPORT_FORMS(L, type, T, , (ValueArgument<T, L.channels> threshold, int cmpOp), limit(o, values(threshold), cmpOp)) \
+  EXPORT_FORMS(L, type, T, LT_, (ValueArgument<T, L.channels> threshold), limit(o, values(threshold), CmpLess))       \
+  EXPORT_FORMS(L, type, T, GT_, (ValueArgument<T, L.channels> threshold), limit(o, values(threshold), CmpGreater))    \
+  EXPORT_FORMS(L, type, T, Val_,                                                                                      \
                (ValueArgument<T, L.channels> threshold, ValueArgument<T, L.channels> value, int cmpOp),               \
                replace(o, values(threshold), values(value), cmpOp))                                                   \
-  EXPORT_REPLACE(type, T, L)                                                                                          \
-  EXPORT_FORMS(LTValGTVal_, type, T, L,                                                                               \
+  EXPORT_REPLACE(L, type, T)                                                                                          \
+  EXPORT_FORMS(L, type, T, LTValGTVal_,                                                                               \
                (ValueArgument<T, L.channels> thresholdLT, ValueArgument<T, L.channels> valueLT,                       \
                 ValueArgument<T, L.channels> thresholdGT, ValueArgument<T, L.channels> valueGT),                      \
                replaceBoth(o, values(thresholdLT), values(valueLT), values(thresholdGT), values(valueGT)))
-#define EXPORT_REPLACE(type, T, L)                                                                               \
-  EXPORT_FORMS(LTVal_, type, T, L, (ValueArgument<T, L.channels> threshold, ValueArgument<T, L.channels> value), \
+#define EXPORT_REPLACE(L, type, T)                                                                               \
+  EXPORT_FORMS(L, type, T, LTVal_, (ValueArgument<T, L.channels> threshold, ValueArgument<T, L.channels> value), \
                replace(o, values(threshold), values(value), CmpLess))                                            \
-  EXPORT_FORMS(GTVal_, type, T, L, (ValueArgument<T, L.channels> threshold, ValueArgument<T, L.channels> value), \
+  EXPORT_FORMS(L, type, T, GTVal_, (ValueArgument<T, L.channels> threshold, ValueArgument<T, L.channels> value), \
                replace(o, values(threshold), values(value), CmpGreater))
-#define EXPORT_TYPE(type, T)  \
-  EXPORT_LAYOUT(type, T, C1)  \
-  EXPORT_LAYOUT(type, T, C3)  \
-  EXPORT_LAYOUT(type, T, AC4) \
-  EXPORT_REPLACE(type, T, C4)
+#define EXPORT_ALL_THRESHOLDS(type, T) \
+  EXPORT_THRESHOLDS(C1, type, T)       \
+  EXPORT_THRESHOLDS(C3, type, T)       \
+  EXPORT_THRESHOLDS(AC4, type, T)      \
+  EXPORT_REPLACE(C4, type, T)
 
-EXPORT_TYPE(8u, uint8_t)
-EXPORT_TYPE(16u, uint16_t)
-EXPORT_TYPE(16s, int16_t)
-EXPORT_TYPE(32f, float)
+EXPORT_ALL_THRESHOLDS(8u, uint8_t)
+EXPORT_ALL_THRESHOLDS(16u, uint16_t)
+EXPORT_ALL_THRESHOLDS(16s, int16_t)
+EXPORT_ALL_THRESHOLDS(32f, float)

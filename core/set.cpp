@@ -2,6 +2,7 @@
 #include <olmi/memory.h>
 
 #include "core/channels.h"
+#include "core/exports.h"
 #include "core/fill.h"
 
 namespace olmi {
@@ -29,32 +30,31 @@ static StatusCode setMasked(const void* value, void* dst, int64_t dstStep, RoiSi
 
 using namespace olmi;
 
-// One value comes as itself, a value for each channel by pointer.
-#define SET(type, T, form, Value, pixel, channels)                                       \
-  StatusCode olmiSet_##type##_##form##R(Value value, T* dst, int dstStep, RoiSize roi) { \
-    return set(pixel, dst, dstStep, wide(roi), channels * sizeof(T));                    \
+#define SET(L, type, T)                                                                                      \
+  StatusCode olmiSet_##type##_##L##R(ValueArgument<T, L.channels> value, T* dst, int dstStep, RoiSize roi) { \
+    return set(arrayOf(value), dst, dstStep, wide(roi), L.channels * sizeof(T));                             \
   }
-#define SET_CHANNELS(type, T, form, Value, pixel, channels, ...)                                 \
-  StatusCode olmiSet_##type##_##form##R(Value value, T* dst, int dstStep, RoiSize roi) {         \
-    return setChannels(pixel, dst, dstStep, wide(roi), {sizeof(T), 0, channels, {__VA_ARGS__}}); \
+// Only some channels, or only some pixels. The last arguments say for each channel what it gets.
+#define SET_CHANNELS(form, type, T, Value, channels, ...)                                                 \
+  StatusCode olmiSet_##type##_##form##R(Value value, T* dst, int dstStep, RoiSize roi) {                  \
+    return setChannels(arrayOf(value), dst, dstStep, wide(roi), {sizeof(T), 0, channels, {__VA_ARGS__}}); \
   }
-#define SET_MASKED(type, T, form, Value, pixel, channels, ...)                                                 \
-  StatusCode olmiSet_##type##_##form##MR(Value value, T* dst, int dstStep, RoiSize roi, const uint8_t* mask,   \
-                                         int maskStep) {                                                       \
-    return setMasked(pixel, dst, dstStep, wide(roi), mask, maskStep, {sizeof(T), 0, channels, {__VA_ARGS__}}); \
+#define SET_MASKED(L, type, T, ...)                                                                         \
+  StatusCode olmiSet_##type##_##L##MR(ValueArgument<T, L.channels> value, T* dst, int dstStep, RoiSize roi, \
+                                      const uint8_t* mask, int maskStep) {                                  \
+    return setMasked(arrayOf(value), dst, dstStep, wide(roi), mask, maskStep,                               \
+                     {sizeof(T), 0, L.channels, {__VA_ARGS__}});                                            \
   }
 
-#define SETS(type, T)                                                    \
-  SET(type, T, C1, T, &value, 1)                                         \
-  SET(type, T, C3, const T*, value, 3)                                   \
-  SET(type, T, C4, const T*, value, 4)                                   \
-  SET_CHANNELS(type, T, AC4, const T*, value, 4, Fill, Fill, Fill, Keep) \
-  SET_CHANNELS(type, T, C3C, T, &value, 3, Fill, Keep, Keep)             \
-  SET_CHANNELS(type, T, C4C, T, &value, 4, Fill, Keep, Keep, Keep)       \
-  SET_MASKED(type, T, C1, T, &value, 1, Fill)                            \
-  SET_MASKED(type, T, C3, const T*, value, 3, Fill, Fill, Fill)          \
-  SET_MASKED(type, T, C4, const T*, value, 4, Fill, Fill, Fill, Fill)    \
-  SET_MASKED(type, T, AC4, const T*, value, 4, Fill, Fill, Fill, Keep)
+#define SETS(type, T)                                             \
+  EXPORT_C1_C3_C4(SET, type, T)                                   \
+  SET_CHANNELS(AC4, type, T, const T*, 4, Fill, Fill, Fill, Keep) \
+  SET_CHANNELS(C3C, type, T, T, 3, Fill, Keep, Keep)              \
+  SET_CHANNELS(C4C, type, T, T, 4, Fill, Keep, Keep, Keep)        \
+  SET_MASKED(C1, type, T, Fill)                                   \
+  SET_MASKED(C3, type, T, Fill, Fill, Fill)                       \
+  SET_MASKED(C4, type, T, Fill, Fill, Fill, Fill)                 \
+  SET_MASKED(AC4, type, T, Fill, Fill, Fill, Keep)
 
 SETS(8u, uint8_t)
 SETS(16u, uint16_t)

@@ -2,6 +2,7 @@
 #include <olmi/border.h>
 
 #include "core/border.h"
+#include "core/exports.h"
 
 namespace olmi {
 
@@ -47,7 +48,7 @@ static StatusCode copyBorder(EndlessImage src, void* dst, int64_t dstStep, RoiSi
 using namespace olmi;
 
 // `Int` is the type of steps and borders, `suffix` the end of the name.
-#define COPY(name, kind, type, T, L, suffix, Int, Roi)                                                          \
+#define COPY(L, name, kind, type, T, suffix, Int, Roi)                                                          \
   StatusCode olmiCopy##name##Border_##type##_##L##R##suffix(const T* src, Int srcStep, Roi srcRoi, T* dst,      \
                                                             Int dstStep, Roi dstRoi, Int top, Int left) {       \
     return copyBorder(endless(kind, L, src, srcStep, srcRoi), dst, dstStep, wide(dstRoi), top, left);           \
@@ -56,44 +57,36 @@ using namespace olmi;
                                                              Int top, Int left) {                               \
     return addBorder(endless(kind, L, srcDst, srcDstStep, srcRoi), wide(dstRoi), top, left);                    \
   }
-// The value is of type V; `pointer` points to it.
-#define COPY_CONST(type, T, L, V, pointer, suffix, Int, Roi)                                                          \
+#define COPY_CONST(L, type, T, suffix, Int, Roi)                                                                      \
   StatusCode olmiCopyConstBorder_##type##_##L##R##suffix(const T* src, Int srcStep, Roi srcRoi, T* dst, Int dstStep,  \
-                                                         Roi dstRoi, Int top, Int left, V value) {                    \
-    return copyBorder(endless(BorderConst, L, src, srcStep, srcRoi, pointer), dst, dstStep, wide(dstRoi), top, left); \
+                                                         Roi dstRoi, Int top, Int left,                               \
+                                                         ValueArgument<T, L.channels> value) {                        \
+    return copyBorder(endless(BorderConst, L, src, srcStep, srcRoi, arrayOf(value)), dst, dstStep, wide(dstRoi), top, \
+                      left);                                                                                          \
   }
-#define ADD_CONST(type, T, L, V, pointer)                                                                            \
+#define ADD_CONST(L, type, T)                                                                                        \
   StatusCode olmiCopyConstBorder_##type##_##L##IR_L(T* srcDst, int64_t srcDstStep, RoiSizeL srcRoi, RoiSizeL dstRoi, \
-                                                    int64_t top, int64_t left, V value) {                            \
-    if (!pointer) return ErrNullPointer;                                                                             \
-    return addBorder(endless(BorderConst, L, srcDst, srcDstStep, srcRoi, pointer), dstRoi, top, left);               \
+                                                    int64_t top, int64_t left, ValueArgument<T, L.channels> value) { \
+    if (StatusCode error = pointers(arrayOf(value))) return error;                                                   \
+    return addBorder(endless(BorderConst, L, srcDst, srcDstStep, srcRoi, arrayOf(value)), dstRoi, top, left);        \
   }
 
-#define BORDER(name, kind, type, T, L)         \
-  COPY(name, kind, type, T, L, , int, RoiSize) \
-  COPY(name, kind, type, T, L, _L, int64_t, RoiSizeL)
-#define CONST_BORDER(type, T, L, V, pointer)                \
-  COPY_CONST(type, T, L, V, pointer, , int, RoiSize)        \
-  COPY_CONST(type, T, L, V, pointer, _L, int64_t, RoiSizeL) \
-  ADD_CONST(type, T, L, V, pointer)
+#define BORDER(L, name, kind, type, T)         \
+  COPY(L, name, kind, type, T, , int, RoiSize) \
+  COPY(L, name, kind, type, T, _L, int64_t, RoiSizeL)
+#define CONST_BORDER(L, type, T)         \
+  COPY_CONST(L, type, T, , int, RoiSize) \
+  COPY_CONST(L, type, T, _L, int64_t, RoiSizeL) ADD_CONST(L, type, T)
 
-#define BORDERS(type, T)                           \
-  BORDER(Replicate, BorderReplicate, type, T, C1)  \
-  BORDER(Replicate, BorderReplicate, type, T, C3)  \
-  BORDER(Replicate, BorderReplicate, type, T, C4)  \
-  BORDER(Replicate, BorderReplicate, type, T, AC4) \
-  BORDER(Mirror, BorderMirror, type, T, C1)        \
-  BORDER(Mirror, BorderMirror, type, T, C3)        \
-  BORDER(Mirror, BorderMirror, type, T, C4)        \
-  CONST_BORDER(type, T, C1, T, &value)             \
-  CONST_BORDER(type, T, C3, const T*, value)       \
-  CONST_BORDER(type, T, C4, const T*, value)       \
-  CONST_BORDER(type, T, AC4, const T*, value)
+#define BORDERS(type, T)                                      \
+  EXPORT_LAYOUTS(BORDER, Replicate, BorderReplicate, type, T) \
+  EXPORT_C1_C3_C4(BORDER, Mirror, BorderMirror, type, T)      \
+  EXPORT_LAYOUTS(CONST_BORDER, type, T)
 
 BORDERS(8u, uint8_t)
 BORDERS(16u, uint16_t)
 BORDERS(16s, int16_t)
 BORDERS(32s, int32_t)
 BORDERS(32f, float)
-BORDER(Wrap, BorderWrap, 32s, int32_t, C1)
-BORDER(Wrap, BorderWrap, 32f, float, C1)
+BORDER(C1, Wrap, BorderWrap, 32s, int32_t)
+BORDER(C1, Wrap, BorderWrap, 32f, float)

@@ -1,5 +1,6 @@
 // Copy: whole pixels, single channels, under a mask, and between pixels and planes.
 #include "core/copy.h"
+#include "core/exports.h"
 
 #include <olmi/copy.h>
 
@@ -102,13 +103,13 @@ StatusCode merge(const T* const* src, int64_t srcStep, T* dst, int64_t dstStep, 
 
 using namespace olmi;
 
-#define COPY(type, T, form, channels)                                                                   \
-  StatusCode olmiCopy_##type##_##form##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi) { \
-    return copy(src, srcStep, dst, dstStep, wide(roi), channels * sizeof(T));                           \
+#define COPY(L, type, T)                                                                             \
+  StatusCode olmiCopy_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi) { \
+    return copy(src, srcStep, dst, dstStep, wide(roi), L.channels * sizeof(T));                      \
   }
-#define COPY_L(type, T, form, channels)                                                                            \
-  StatusCode olmiCopy_##type##_##form##R_L(const T* src, int64_t srcStep, T* dst, int64_t dstStep, RoiSizeL roi) { \
-    return copy(src, srcStep, dst, dstStep, roi, channels * sizeof(T));                                            \
+#define COPY_L(L, type, T)                                                                                      \
+  StatusCode olmiCopy_##type##_##L##R_L(const T* src, int64_t srcStep, T* dst, int64_t dstStep, RoiSizeL roi) { \
+    return copy(src, srcStep, dst, dstStep, roi, L.channels * sizeof(T));                                       \
   }
 // The channels of a source and of a destination pixel, and what each of the latter gets.
 #define CHANNELS(type, T, form, from, to, ...)                                                          \
@@ -134,9 +135,7 @@ using namespace olmi;
   }
 
 #define COPIES(type, T)                              \
-  COPY(type, T, C1, 1)                               \
-  COPY(type, T, C3, 3)                               \
-  COPY(type, T, C4, 4)                               \
+  EXPORT_C1_C3_C4(COPY, type, T)                     \
   CHANNELS(type, T, AC4, 4, 4, 0, 1, 2, Keep)        \
   CHANNELS(type, T, AC4C3, 4, 3, 0, 1, 2)            \
   CHANNELS(type, T, C3AC4, 3, 4, 0, 1, 2, Keep)      \
@@ -159,7 +158,7 @@ COPIES(16s, int16_t)
 COPIES(32s, int32_t)
 COPIES(32f, float)
 
-#define COPIES_L(type, T) COPY_L(type, T, C1, 1) COPY_L(type, T, C3, 3) COPY_L(type, T, C4, 4) AC4_L(type, T)
+#define COPIES_L(type, T) EXPORT_C1_C3_C4(COPY_L, type, T) AC4_L(type, T)
 
 COPIES_L(8u, uint8_t)
 COPIES_L(32f, float)

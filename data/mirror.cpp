@@ -5,6 +5,7 @@
 
 #include "core/channels.h"
 #include "core/copy.h"
+#include "core/exports.h"
 #include "core/reverse.h"
 #include "core/stream.h"
 #include "core/vec.h"
@@ -104,24 +105,21 @@ using namespace olmi;
     if (diagonal) return mirrorDiagonally(sizeof(T), src, srcStep, dst, dstStep, wide(roi), flip);            \
     return mirror(C1, sizeof(T), src, srcStep, dst, dstStep, wide(roi), flip);                                \
   }
-#define MIRROR(type, T, L)                                                                                       \
+#define MIRROR(L, type, T)                                                                                       \
   StatusCode olmiMirror_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, int flip) { \
     return mirror(L, sizeof(T), src, srcStep, dst, dstStep, wide(roi), flip);                                    \
   }
-#define MIRROR_IN_PLACE(type, T, L)                                                          \
+#define MIRROR_IN_PLACE(L, type, T)                                                          \
   StatusCode olmiMirror_##type##_##L##IR(T* srcDst, int srcDstStep, RoiSize roi, int flip) { \
     return mirrorInPlace(L, sizeof(T), srcDst, srcDstStep, wide(roi), flip);                 \
   }
 
-#define MIRRORS(type, T)       \
-  MIRROR_C1(type, T)           \
-  MIRROR(type, T, C3)          \
-  MIRROR(type, T, C4)          \
-  MIRROR(type, T, AC4)         \
-  MIRROR_IN_PLACE(type, T, C1) \
-  MIRROR_IN_PLACE(type, T, C3) \
-  MIRROR_IN_PLACE(type, T, C4) \
-  MIRROR_IN_PLACE(type, T, AC4)
+#define MIRRORS(type, T) \
+  MIRROR_C1(type, T)     \
+  MIRROR(C3, type, T)    \
+  MIRROR(C4, type, T)    \
+  MIRROR(AC4, type, T)   \
+  EXPORT_LAYOUTS(MIRROR_IN_PLACE, type, T)
 
 MIRRORS(8u, uint8_t)
 MIRRORS(16u, uint16_t)

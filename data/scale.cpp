@@ -3,6 +3,7 @@
 
 #include "core/control.h"
 #include "core/copy.h"
+#include "core/exports.h"
 #include "core/round.h"
 #include "core/rows.h"
 #include "core/table.h"
@@ -205,32 +206,29 @@ SCALE_C_OR_COPY(32s, int32_t)
 SCALE_C_OR_COPY(32f, float)
 SCALE_C_SAME(64f, double, )
 
-#define EACH_LAYOUT(SCALE, ...) \
-  SCALE(C1, __VA_ARGS__) SCALE(C3, __VA_ARGS__) SCALE(C4, __VA_ARGS__) SCALE(AC4, __VA_ARGS__)
-
 #define SCALE_DOWN(layout, pair, S)                                                                            \
   StatusCode olmiScale_##pair##_##layout##R(const S* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, \
                                             int hint) {                                                        \
     return scaleDown<S>(layout, {src, srcStep}, {dst, dstStep}, wide(roi), hint);                              \
   }
-EACH_LAYOUT(SCALE_DOWN, 16u8u, uint16_t)
-EACH_LAYOUT(SCALE_DOWN, 16s8u, int16_t)
-EACH_LAYOUT(SCALE_DOWN, 32s8u, int32_t)
+EXPORT_LAYOUTS(SCALE_DOWN, 16u8u, uint16_t)
+EXPORT_LAYOUTS(SCALE_DOWN, 16s8u, int16_t)
+EXPORT_LAYOUTS(SCALE_DOWN, 32s8u, int32_t)
 
 #define SCALE_UP(layout, pair, D)                                                                                \
   StatusCode olmiScale_##pair##_##layout##R(const uint8_t* src, int srcStep, D* dst, int dstStep, RoiSize roi) { \
     return scaleUp<D>(layout, {src, srcStep}, {dst, dstStep}, wide(roi));                                        \
   }
-EACH_LAYOUT(SCALE_UP, 8u16u, uint16_t)
-EACH_LAYOUT(SCALE_UP, 8u16s, int16_t)
-EACH_LAYOUT(SCALE_UP, 8u32s, int32_t)
+EXPORT_LAYOUTS(SCALE_UP, 8u16u, uint16_t)
+EXPORT_LAYOUTS(SCALE_UP, 8u16s, int16_t)
+EXPORT_LAYOUTS(SCALE_UP, 8u32s, int32_t)
 
 #define SCALE_UP_TO_REAL(layout, pair)                                                                             \
   StatusCode olmiScale_##pair##_##layout##R(const uint8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, \
                                             float low, float high) {                                               \
     return scaleUp(layout, {src, srcStep}, {dst, dstStep}, wide(roi), low, high);                                  \
   }
-EACH_LAYOUT(SCALE_UP_TO_REAL, 8u32f)
+EXPORT_LAYOUTS(SCALE_UP_TO_REAL, 8u32f)
 
 #define SCALE_REAL_DOWN(layout, pair, scope)                                                                       \
   StatusCode olmiScale_##pair##_##layout##R(const float* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, \
@@ -238,8 +236,6 @@ EACH_LAYOUT(SCALE_UP_TO_REAL, 8u32f)
     scope;                                                                                                         \
     return scaleDown(layout, {src, srcStep}, {dst, dstStep}, wide(roi), low, high);                                \
   }
-SCALE_REAL_DOWN(C1, 32f8u, )
-SCALE_REAL_DOWN(C3, 32f8u, )
-SCALE_REAL_DOWN(C4, 32f8u, )
+EXPORT_C1_C3_C4(SCALE_REAL_DOWN, 32f8u, )
 // Long rows are computed with their alpha, which may be anything: it must not set off the caller's traps.
 SCALE_REAL_DOWN(AC4, 32f8u, const ControlScope nearestWithoutTraps(maskAll, maskAll | roundingField))

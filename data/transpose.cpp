@@ -6,6 +6,7 @@
 #include <bit>
 
 #include "core/copy.h"
+#include "core/exports.h"
 #include "core/shuffle.h"
 #include "core/stream.h"
 
@@ -152,17 +153,16 @@ static StatusCode transpose(int pixelBytes, const void* src, int srcStep, void* 
 
 using namespace olmi;
 
-#define TRANSPOSE(type, T, form, channels)                                                                   \
-  StatusCode olmiTranspose_##type##_##form##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi) { \
-    return transpose(channels * sizeof(T), src, srcStep, dst, dstStep, roi);                                 \
-  }                                                                                                          \
-  StatusCode olmiTranspose_##type##_##form##IR(T* srcDst, int srcDstStep, RoiSize roi) {                     \
-    return transposeInPlace(channels * sizeof(T), srcDst, srcDstStep, roi);                                  \
+#define TRANSPOSE(L, type, T)                                                                             \
+  StatusCode olmiTranspose_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi) { \
+    return transpose(L.channels * sizeof(T), src, srcStep, dst, dstStep, roi);                            \
+  }                                                                                                       \
+  StatusCode olmiTranspose_##type##_##L##IR(T* srcDst, int srcDstStep, RoiSize roi) {                     \
+    return transposeInPlace(L.channels * sizeof(T), srcDst, srcDstStep, roi);                             \
   }
-#define TRANSPOSE_ALL(type, T) TRANSPOSE(type, T, C1, 1) TRANSPOSE(type, T, C3, 3) TRANSPOSE(type, T, C4, 4)
 
-TRANSPOSE_ALL(8u, uint8_t)
-TRANSPOSE_ALL(16u, uint16_t)
-TRANSPOSE_ALL(16s, int16_t)
-TRANSPOSE_ALL(32s, int32_t)
-TRANSPOSE_ALL(32f, float)
+EXPORT_C1_C3_C4(TRANSPOSE, 8u, uint8_t)
+EXPORT_C1_C3_C4(TRANSPOSE, 16u, uint16_t)
+EXPORT_C1_C3_C4(TRANSPOSE, 16s, int16_t)
+EXPORT_C1_C3_C4(TRANSPOSE, 32s, int32_t)
+EXPORT_C1_C3_C4(TRANSPOSE, 32f, float)
