@@ -1,13 +1,13 @@
 // The Wiener filter: a pixel moves towards the mean of its neighbourhood, the further the less they vary beyond noise.
 #include <olmi/convolution.h>
-#include <olmi/statistics.h>
 
 #include <cmath>
 
+#include "core/add_windows.h"
 #include "core/control.h"
 #include "core/math.h"
+#include "core/reduce.h"
 #include "core/round.h"
-#include "core/rows.h"
 #include "core/sums.h"
 #include "filter/slide.h"
 
@@ -23,6 +23,7 @@ struct Call {
   PixelPointL anchor;  // counts from the right and from the bottom
   float* noise;        // of each colour, as a share of the squared range of values
   uint8_t* buffer;
+  bool hasMarks = false;  // for missing pixels: values beside which running sums lose the others
 
   int64_t pixels() const { return mask.width * mask.height; }
   // The first pixel of the first window.
@@ -36,47 +37,33 @@ bool isNone(float noise) { return std::fabs(noise) < 0x1p-23f; }
 
 // Calls row(x, y, sums, squares, lanes) for the windows of every 16 samples from x on in row y of the region: the sums
 // of their values and of the squares. Both are carried from row to row in the buffer, exactly for integers.
-template <int channels, class Sum, bool hasMarks, class T, class Row>
+template <int channels, class Sum, class T, class Row>
 void eachWindow(const Call<T>& c, const Row& row) {
   constexpr int N = 16;
-  using V = Vec<double, N>;
   const int64_t n = c.roi.width * channels, width = c.mask.width, height = c.mask.height;
+  const Image<const T> windows = c.windows();
+  if constexpr (std::is_same_v<T, float>)
+    if (c.hasMarks) {
+      const auto samples = [=](int64_t x, int64_t y, Lanes lanes) {
+        return to<double>(get<N>(windows.row(y) + x, lanes));
+      };
+      return addWindows(samples, {n, c.roi.height}, c.mask, channels, row);
+    }
+
   double* const sums = reinterpret_cast<double*>((reinterpret_cast<uintptr_t>(c.buffer) + 15) & ~uintptr_t(15));
   double* const squares = sums + n;
   std::fill_n(sums, 2 * n, 0.0);
-  const Image<const T> windows = c.windows();
-
   // What changes the sums when a row enters the windows and another one leaves them, from both samples of a column.
   const auto changes = [](const T* in, const T* out, const auto& change) {
     return [=](int64_t i, Lanes lanes) {
-      const auto at = [=](const T* row) {
-        auto v = get<N>(row + i, lanes);
-        if constexpr (hasMarks) v = __builtin_elementwise_abs(v) < 0x1p63f ? v : INFINITY;
-        return to<Sum>(v);
-      };
+      const auto at = [=](const T* row) { return to<Sum>(get<N>(row + i, lanes)); };
       return change(at(in), out ? at(out) : Vec<Sum, N>(0));
     };
   };
-  // Infinities and what is not a number must not stay behind in sums: these are made anew.
-  const auto renew = [&](int64_t x, int64_t y, V& sum, V& square, Lanes lanes) {
-    for (Lanes wrong = lanes & lanesOf(sum - sum != 0); wrong; wrong &= wrong - 1) {
-      const int lane = __builtin_ctzll(wrong);
-      double s = 0, q = 0;
-      for (int64_t i = 0; i < height; i++)
-        for (int64_t j = 0; j < width; j++) {
-          const double v = windows.row(y + i)[x + lane + j * channels];
-          s += v, q += v * v;
-        }
-      sum[lane] = s, square[lane] = q;
-    }
-    put(sums + x, sum, lanes);
-    put(squares + x, square, lanes);
-  };
-
   for (int64_t r = 0; r < height + c.roi.height - 1; r++) {
     const T *const in = windows.row(r), *const out = r < height ? nullptr : windows.row(r - height);
     const auto carried = [](double* p, auto change, Lanes lanes) {
-      const V sum = load<N>(p, lanes) + to<double>(change);
+      const auto sum = load<N>(p, lanes) + to<double>(change);
       put(p, sum, lanes);
       return sum;
     };
@@ -84,17 +71,13 @@ void eachWindow(const Call<T>& c, const Row& row) {
                                  [&](int64_t x, auto change, Lanes lanes) { carried(sums + x, change, lanes); });
     slidingSumsOf<channels, Sum>(changes(in, out, [](auto a, auto b) { return (a - b) * (a + b); }), n, width,
                                  [&](int64_t x, auto change, Lanes lanes) {
-                                   V square = carried(squares + x, change, lanes);
-                                   if (r < height - 1) return;
-                                   const int64_t y = r - height + 1;
-                                   V sum = load<N>(sums + x, lanes);
-                                   if constexpr (std::is_same_v<T, float>) renew(x, y, sum, square, lanes);
-                                   row(x, y, sum, square, lanes);
+                                   const auto square = carried(squares + x, change, lanes);
+                                   if (r >= height - 1) row(x, r - height + 1, load<N>(sums + x, lanes), square, lanes);
                                  });
   }
 }
 
-template <int channels, class Sum, bool hasMarks, class T>
+template <int channels, class Sum, class T>
 void filter(const Call<T>& c, double range) {
   constexpr int N = 16;
   const int colours = c.layout.colours();
@@ -107,7 +90,7 @@ void filter(const Call<T>& c, double range) {
   if (std::any_of(c.noise, c.noise + colours, isNone)) {
     // Every third register begins in the same channel.
     Vec<double, N> totals[3] = {};
-    eachWindow<channels, Sum, hasMarks>(c, [&](int64_t x, int64_t, auto sum, auto square, Lanes lanes) {
+    eachWindow<channels, Sum>(c, [&](int64_t x, int64_t, auto sum, auto square, Lanes lanes) {
       const auto v = spread(sum, square);
       totals[x / N % 3] += choose(lanes & lanesOf(v > 0), v, decltype(v)(0));
     });
@@ -127,7 +110,7 @@ void filter(const Call<T>& c, double range) {
   for (float& v : noise) v *= float(pixels);
   const Constant<float> floor(c.layout, noise);
   const Lanes stored = storedLanes(c.layout);
-  eachWindow<channels, Sum, hasMarks>(c, [&](int64_t x, int64_t y, auto sum, auto square, Lanes lanes) {
+  eachWindow<channels, Sum>(c, [&](int64_t x, int64_t y, auto sum, auto square, Lanes lanes) {
     const auto v = to<float>(spread(sum, square)), least = load<N>(floor.lanes + x / N % 3 * N);
     const auto mean = to<float>(sum) * w, pixel = to<float>(load<N>(c.src.row(y) + x, lanes));
     const auto result = v > least ? mean + (v - least) / v * (pixel - mean) : mean;
@@ -138,33 +121,37 @@ void filter(const Call<T>& c, double range) {
   });
 }
 
-// The largest difference between values that windows cover.
-template <class T>
-double range(const Call<T>& c) {
-  if constexpr (std::is_same_v<T, uint8_t>) return 255;
-  if constexpr (std::is_same_v<T, int16_t>) return 65535;
-  if constexpr (std::is_same_v<T, float>) {
-    const Image<const T> read = c.windows();
-    const RoiSize all = {int(c.roi.width + c.mask.width - 1), int(c.roi.height + c.mask.height - 1)};
-    struct Extremes {
-      decltype(&olmiMin_32f_C1R) min, max;
-    };
-    const auto [findMin, findMax] = c.layout.channels == 1   ? Extremes{olmiMin_32f_C1R, olmiMax_32f_C1R}
-                                    : c.layout.channels == 3 ? Extremes{olmiMin_32f_C3R, olmiMax_32f_C3R}
-                                    : c.layout.keepsAlpha    ? Extremes{olmiMin_32f_AC4R, olmiMax_32f_AC4R}
-                                                             : Extremes{olmiMin_32f_C4R, olmiMax_32f_C4R};
-    float min[4], max[4];
-    findMin(read.first, int(read.step), all, min);
-    findMax(read.first, int(read.step), all, max);
-    const int colours = c.layout.colours();
-    return *std::max_element(max, max + colours) - *std::min_element(min, min + colours);
-  }
+// What lies between the least and the greatest of some values. Their greatest magnitude stands in bits, which are in
+// the same order and end with infinity and NaN.
+struct Range {
+  Floats least = INFINITY, most = -INFINITY;
+  Vec<uint32_t, 16> magnitude = 0;
+};
+Range choose(Lanes lanes, const Range& a, const Range& b) {
+  return {olmi::choose(lanes, a.least, b.least), olmi::choose(lanes, a.most, b.most),
+          olmi::choose(lanes, a.magnitude, b.magnitude)};
+}
+Range join(const Range& a, const Range& b) {
+  return {b.least < a.least ? b.least : a.least, b.most > a.most ? b.most : a.most,
+          __builtin_elementwise_max(a.magnitude, b.magnitude)};
+}
+
+// Of the values that windows cover.
+Range range(const Call<float>& c) {
+  const auto include = [](const Range& all, Floats v) {
+    return join(all, {v, v, bits<uint32_t>(__builtin_elementwise_abs(v))});
+  };
+  Range lanes[3];
+  const int64_t n = (c.roi.width + c.mask.width - 1) * c.layout.channels;
+  for (int64_t y = 0; y < c.roi.height + c.mask.height - 1; y++)
+    reduceRow<16>(lanes, include, 0, n, c.windows().row(y));
+  return choose(storedLanes(c.layout), join(join(lanes[0], lanes[1]), lanes[2]), Range());
 }
 
 StatusCode masks(RoiSizeL mask) { return mask.width <= 1 || mask.height <= 1 ? ErrMaskSize : Ok; }
 
 template <class T>
-StatusCode filterWiener(const Call<T>& c) {
+StatusCode filterWiener(Call<T> c) {
   const auto [x, y] = c.anchor;
   if (StatusCode error = firstError(pointers(c.src.first, c.dst.first, c.noise, c.buffer), size(c.roi), masks(c.mask),
                                     x < 0 || x >= c.mask.width || y < 0 || y >= c.mask.height ? ErrAnchor : Ok,
@@ -174,15 +161,17 @@ StatusCode filterWiener(const Call<T>& c) {
     if (!(c.noise[i] >= 0 && c.noise[i] < 1)) return ErrNoiseLevel;
 
   const ControlScope noTraps(maskAll);  // flat windows divide by a variance of 0
-  const double span = range(c);
+  double span = sizeof(T) == 1 ? 255 : 65535;
+  if constexpr (std::is_same_v<T, float>) {
+    const Range all = range(c);
+    span = __builtin_reduce_max(all.most) - __builtin_reduce_min(all.least);
+    c.hasMarks = __builtin_reduce_max(all.magnitude) > __builtin_bit_cast(uint32_t, 0x1p24f);
+  }
   withChannels(c.layout.channels, [&]<int channels>(std::integral_constant<int, channels>) {
-    // Beside marks for missing values, like the largest number, sums would lose all others. They count as infinite.
-    if constexpr (std::is_same_v<T, float>)
-      if (span >= 0x1p64) return filter<channels, double, true>(c, span);
     // Squares of bytes add up in 32 bits along a row, unless the mask is very wide.
     if constexpr (std::is_same_v<T, uint8_t>)
-      if (c.mask.width <= 33000) return filter<channels, int32_t, false>(c, span);
-    filter<channels, double, false>(c, span);
+      if (c.mask.width <= 33000) return filter<channels, int32_t>(c, span);
+    filter<channels, double>(c, span);
   });
   return Ok;
 }

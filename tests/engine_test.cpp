@@ -2,6 +2,7 @@
 #include <cfenv>
 #include <cmath>
 
+#include "core/add_windows.h"
 #include "core/control.h"
 #include "core/round.h"
 #include "core/rows.h"
@@ -135,6 +136,33 @@ TEST(ByteTable, WorksWithAndWithoutTheInstructionForIt) {
       for (int j = 0; j < 64; j++) ASSERT_EQ(entry[uint8_t(5 * j + i)], result[j]);
     }
   }
+}
+
+TEST(AddWindows, GivesSumsWithoutATraceOfOtherValues) {
+  const RoiSizeL size{500, 60};  // samples
+  for (const RoiSizeL window : {RoiSizeL{1, 1}, {3, 2}, {130, 3}, {4, 50}})
+    for (int channels : {1, 3}) {
+      const int64_t width = size.width + (window.width - 1) * channels;
+      std::vector<double> values(size_t(width * (size.height + window.height - 1)));
+      for (double& v : values) v = double(random()() % 100);
+      values[size_t(20 * width + 200)] = NAN;
+      const auto samples = [&](int64_t x, int64_t y, Lanes lanes) { return load<16>(&values[y * width + x], lanes); };
+      int64_t places = 0;
+      addWindows(samples, size, window, channels, [&](int64_t x, int64_t y, auto sums, auto squares, Lanes lanes) {
+        for (int lane = 0; lane < 16 && lanes >> lane & 1; lane++, places++) {
+          double sum = 0, square = 0;
+          for (int64_t i = 0; i < window.height; i++)
+            for (int64_t j = 0; j < window.width; j++) {
+              const double v = values[size_t((y + i) * width + x + lane + j * channels)];
+              sum += v, square += v * v;
+            }
+          if (std::isnan(sum)) sum = square = 0, sums[lane] = squares[lane] = std::isnan(sums[lane]) ? 0 : 1;
+          ASSERT_EQ(sum, sums[lane]) << x + lane << ", " << y;
+          ASSERT_EQ(square, squares[lane]) << x + lane << ", " << y;
+        }
+      });
+      EXPECT_EQ(size.width * size.height, places);
+    }
 }
 
 }  // namespace olmi::test

@@ -138,16 +138,16 @@ TEST(FilterWiener, MarksStayInTheirWindows) {
     int x, y;
     float value;
   };
-  for (const Mark mark : {Mark{11, 6, infinity}, Mark{11, 6, most}, Mark{0, 0, NAN}}) {
+  for (const Mark mark : {Mark{11, 6, infinity}, Mark{11, 6, most}, Mark{11, 6, 1e17f}, Mark{0, 0, NAN}}) {
     const float value = src.at(mark.x, mark.y);
     src.set(mark.x, mark.y, mark.value);
     ASSERT_EQ(Ok, run(dst));
     for (int y = 0; y < 20; y++)
       for (int x = 0; x < 50; x++) {
         const bool near = x >= mark.x - 2 && x <= mark.x && y >= mark.y - 2 && y <= mark.y;
-        // Beside the largest number all differences are noise. What the others do to the estimate is small.
-        const double want = mark.value == most ? statistics(src, f, x, y).mean : clean.at(x, y);
-        if (!near) ASSERT_NEAR(want, dst.at(x, y), mark.value == most ? 0.01 : 20) << x << ", " << y;
+        // Beside a large number all differences are noise. What the others do to the estimate is small.
+        const double want = std::isfinite(mark.value) ? statistics(src, f, x, y).mean : clean.at(x, y);
+        if (!near) ASSERT_NEAR(want, dst.at(x, y), std::isfinite(mark.value) ? 0.01 : 20) << x << ", " << y;
       }
     src.set(mark.x, mark.y, value);
   }
