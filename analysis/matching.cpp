@@ -7,6 +7,7 @@
 #include <cfloat>
 #include <cmath>
 
+#include "core/add_windows.h"
 #include "core/control.h"
 #include "core/round.h"
 #include "core/rows.h"
@@ -103,7 +104,7 @@ struct View {
   }
 };
 
-// Calls end(x, y, lanes, sums, squares) with the sums of the values, and of their squares, in the windows of 16 places.
+// Calls end(x, y, sums, squares, lanes) with the sums of the values, and of their squares, in the windows of 16 places.
 // Integers give exact ones. `totals` has two numbers for each column that the windows cover.
 template <class Sum, class T, class End>
 void sumWindows(View<T> view, RoiSizeL window, RoiSizeL places, Sum* totals, const End& end) {
@@ -123,7 +124,7 @@ void sumWindows(View<T> view, RoiSizeL window, RoiSizeL places, Sum* totals, con
     slidingSumsOf<2, Sum, 32>(samples, 2 * places.width, window.width, [&](int64_t i, auto sums, Lanes) {
       const auto apart = halves(shuffle(sums, sums, [](int lane) { return lane % 16 * 2 + lane / 16; }));
       const int64_t x = i / 2;
-      end(x, y, lanesLeft<16>(places.width - x), apart.low, apart.high);
+      end(x, y, apart.low, apart.high, lanesLeft<16>(places.width - x));
     });
     if (y + 1 == places.height) return;
     for (int64_t x = 0; x < columns; x += 16) {  // one row goes, one comes
@@ -164,10 +165,15 @@ class Search {
     spread_ = sum([=](double v) { return (v - mean) * (v - mean); });
     const double squares = task.norm == CorrNormZeroMean ? spread_ : sum([](double v) { return v * v; });
     length_ = divisor_ * std::max(std::sqrt(squares), 0x1p-23);
+    // Larger values are marks for missing pixels, beside which running sums lose the others. For a transform they are
+    // what it can do without: the squares of their windows pass the type, or the template is nothing beside them.
+    largest_ = isSmall()                     ? 0x1p23
+               : task.measure == Correlation ? 0x1p64
+                                             : std::clamp(0x1p14 * std::sqrt(squares), 0x1p23, 0x1p64);
   }
 
   void run(const fourier::TileTransform& transform, uint8_t* buffer) {
-    if (std::max(task_.pattern.width, task_.pattern.height) <= most) return addProducts();
+    if (isSmall()) return addProducts();
     const RoiSizeL size = transform.size();
     const auto inTile = [&](float* tile) { return Image{tile, transform.step()}; };
     // The transform's own memory is free in between, and has room for the totals.
@@ -189,6 +195,7 @@ class Search {
  private:
   static constexpr int64_t most = 16;  // Larger templates are faster with transforms.
 
+  bool isSmall() const { return std::max(task_.pattern.width, task_.pattern.height) <= most; }
   double area() const { return double(task_.pattern.width) * double(task_.pattern.height); }
   float tap(int64_t x, int64_t y) const { return float(load<1>(pattern_.row(y) + x)[0] - mean_); }
 
@@ -226,9 +233,11 @@ class Search {
       olmiMean_32f_C1R(first, step, part, &mean, 0);
       olmiNorm_L2_32f_C1R(first, step, part, &norm, 0);
       if (std::isinf(norm)) olmiNorm_L2_32f_C1R(first, step, part, &norm, HintAccurate);
-      // Sums of reals, and transforms, leave something of larger values where there are none.
-      noise_ = std::isfinite(norm) ? 0x1p-40 * norm * norm * area() / (double(part.width) * part.height) : 0;
+      const double pixels = double(part.width) * part.height;
+      hasMarks_ = (isSmall() || task_.hasSums()) && !(norm <= largest_);
+      if (hasMarks_) mean = mean_, norm = mean_ * std::sqrt(pixels);
       mean = std::isfinite(mean) ? float(mean) : 0;
+      noise_ = noiseOf(norm, pixels);
     } else if (task_.isCentred()) {
       sizeof(T) == 1 ? olmiMean_8u_C1R(reinterpret_cast<const uint8_t*>(first), step, part, &mean)
                      : olmiMean_16u_C1R(reinterpret_cast<const uint16_t*>(first), step, part, &mean);
@@ -238,6 +247,23 @@ class Search {
     for (int64_t i = 0; i < size.height; i++)
       for (int64_t j = 0; j < size.width; j += 16)
         put(tile.row(i) + j, view_.template pixels<float>(j, i), lanesLeft<16>(size.width - j));
+    if (hasMarks_ && !isSmall()) hideMarks(size, tile);
+  }
+
+  // Sums of reals, and transforms, leave something of larger values where there are none.
+  double noiseOf(double norm, double pixels) const {
+    return std::isfinite(norm) ? 0x1p-40 * norm * norm * area() / pixels : 0;
+  }
+
+  // A transform would spread them over the tile.
+  void hideMarks(RoiSizeL size, Image<float> tile) {
+    const auto hidden = [most = float(largest_)](auto v) {
+      return __builtin_elementwise_abs(v) < most ? v : decltype(v)(0);
+    };
+    mapRows(hidden, C1, size, tile, Image<const float>(tile));
+    double norm;
+    olmiNorm_L2_32f_C1R(tile.first, int(tile.step), {int(size.width), int(size.height)}, &norm, 0);
+    noise_ += noiseOf(norm, double(size.width) * double(size.height));
   }
 
   // Makes results of the sums of products.
@@ -251,15 +277,24 @@ class Search {
         return toInteger<D, RoundNear>(v * scale);
     };
     const auto withSums = [&](const auto& result) {
-      const auto end = [&](int64_t x, int64_t y, Lanes lanes, auto sums, auto squares) {
+      const auto end = [&](int64_t x, int64_t y, auto sums, auto squares, Lanes lanes) {
         const float* const p = products.row(y) + x;
         const Floats product = get<16>(p, lanes);
         put(dst.row(y) + x, toPixels(result(product, sums, squares)), lanes);
       };
-      if (sizeof(T) == 1 && area() <= 33025)  // so many squares of bytes fit 32 bits
-        sumWindows(view_, task_.pattern, size, reinterpret_cast<int32_t*>(totals), end);
-      else
-        sumWindows(view_, task_.pattern, size, totals, end);
+      if constexpr (std::is_same_v<T, float>)
+        if (hasMarks_) {
+          const auto pixels = [&](int64_t x, int64_t y, Lanes) { return view_.template pixels<double>(x, y); };
+          // A little less of the squares, so that what their rounding leaves isn't taken for differences.
+          return addWindows(pixels, size, task_.pattern, 1,
+                            [&](int64_t x, int64_t y, auto sums, auto squares, Lanes lanes) {
+                              end(x, y, sums, squares * (1 - 0x1p-40), lanes);
+                            });
+        }
+      if constexpr (sizeof(T) == 1)
+        if (area() <= 33025)  // so many squares of bytes fit 32 bits
+          return sumWindows(view_, task_.pattern, size, reinterpret_cast<int32_t*>(totals), end);
+      sumWindows(view_, task_.pattern, size, totals, end);
     };
     const double n = area(), common = view_.common;
     const float share = float(1 / length_);
@@ -294,8 +329,9 @@ class Search {
   View<T> view_;
   const Image<const T> pattern_;
   const Image<D> dst_;
-  double divisor_, mean_ = 0, spread_, length_;  // mean_ is what the template loses
+  double divisor_, mean_ = 0, spread_, length_, largest_;  // mean_ is what the template loses
   double noise_ = 0;
+  bool hasMarks_ = false;
 };
 
 template <class T, class D>

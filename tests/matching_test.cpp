@@ -168,6 +168,31 @@ TEST(Matching, LargeValuesHideNothing) {
   }
 }
 
+// Marks for missing pixels have no effect on windows without them, even where a transform brings them together.
+TEST(Matching, MarksStayInTheirWindows) {
+  TestImage<float> image(300, 60, 1, 4), clean(300, 60, 1, 4), dst(300, 60, 1, 4);
+  for (const RoiSize size : {RoiSize{5, 4}, {20, 17}})
+    for (const auto& [family, norm] : {std::pair{correlation, +CorrNormScaled},
+                                       {correlation, +CorrNormZeroMean},
+                                       {distance, +CorrNormNone},
+                                       {distance, +CorrNormScaled}}) {
+      TestImage<float> pattern(size.width, size.height, 1, 4);
+      for (int y = 0; y < size.height; y++)
+        for (int x = 0; x < size.width; x++) pattern.set(x, y, image.was(200 + x, 20 + y));
+      ASSERT_EQ(Ok, family(image, pattern, clean, ShapeSame + norm));
+      for (const float mark : {NAN, INFINITY, 1e20f}) {
+        image.set(170, 20, mark);
+        ASSERT_EQ(Ok, family(image, pattern, dst, ShapeSame + norm));
+        image.set(170, 20, image.was(170, 20));
+        for (int y = 0; y < dst.height; y++)
+          for (int x = 0; x < dst.width; x++)
+            if (std::abs(x - 170) > size.width / 2 || std::abs(y - 20) > size.height / 2)
+              ASSERT_NEAR(clean.at(x, y), dst.at(x, y), norm == CorrNormNone ? 10 : 1e-3)  // of 1e7
+                  << mark << " in " << size.width << " x " << size.height << " at " << x << ", " << y;
+      }
+    }
+}
+
 // A caller may have divisions by zero trapped in its own code.
 TEST(Matching, DoesntTrap) {
   const TestImage<uint8_t> image(20, 20, 1), pattern(3, 3, 1);
