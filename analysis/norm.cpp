@@ -29,6 +29,9 @@ struct Measure {
 // One for each channel.
 using Values = std::array<double, 4>;
 
+// Those of the difference of two images, and of the second image.
+using Both = std::array<Values, 2>;
+
 // Two partial results become one. Of maxima the first stays only if it is greater: a NaN there goes away, and one that
 // comes second replaces all before it.
 template <Kind kind>
@@ -97,7 +100,17 @@ Values measure(const Measure& m, Image<const T> src, S... second) {
 }
 
 // Of floats the last bits depend on the order of the additions, and what a NaN leaves of a maximum on the order of the
-// comparisons. The functions below fix them.
+// comparisons. Samples go to sets of lanes, so many at a time, or by pixels, or by rows:
+//
+//                one image      difference     both at once, for a relative norm
+//   Inf   C1     2 sets, 16     1 set, 32      1 set, 16
+//         C4     2 sets, 16     2 sets, 16     by pixels
+//   L1    C1     1 set, 32      2 sets, 16     1 set, 16
+//         C4     1 set, 32      2 sets, 16     by pixels
+//   L2    C1     2 sets, 16     1 set, 16      1 set, 16
+//         C4     2 sets, 16     1 set, 16      by pixels
+//   all   C3     3 sets, 16     3 sets, 16     one after the other
+//   accurate     by rows        by rows        by rows for C1, else one after the other
 
 // Adds samples to as many lanes, or to half as many.
 template <Kind kind, class Sum, class V>
@@ -152,11 +165,30 @@ Values measureInSets(const Measure& m, Image<const S>... src) {
   return {lanes[0], lanes[1], lanes[2], lanes[3]};
 }
 
+// Single precision. Four channels of one pixel, or of two, go to four lanes.
+template <Kind kind>
+Both measureByPixels(const Measure& m, Image<const float> a, Image<const float> b) {
+  struct Sums {
+    Vec<float, 4> difference, second;
+  } sums{};
+  const auto op = [](Sums sums, auto a, auto b) {
+    return Sums{include<kind>(sums.difference, a - b), include<kind>(sums.second, b)};
+  };
+  for (int64_t y = 0; y < m.roi.height; y++) {
+    const int64_t n = 4 * m.roi.width, i = reduceBlocks<8, 1>(&sums, op, 0, n, a.row(y), b.row(y));
+    reduceBlocks<4, 1>(&sums, op, i, n, a.row(y), b.row(y));
+  }
+  Both result;
+  store(result[0].data(), to<double>(sums.difference));
+  store(result[1].data(), to<double>(sums.second));
+  return result;
+}
+
 // Double precision. Lanes for 16 pixels are emptied after every row. What is left of a row goes to those of the first 8
 // pixels, 8 at a time, or to all 16. One channel can go as two, for even and for odd columns: then a row may end with
 // half a pixel.
 template <Kind kind, int channels, bool restToAll, class... S>
-Values sumAccurately(int64_t n, int64_t height, Image<const S>... src) {
+Values addByRows(int64_t n, int64_t height, Image<const S>... src) {
   constexpr int c = channels;
   const auto op = [](auto sum, auto... v) {
     if constexpr (kind == L1) return sum + magnitude(to<double>((v - ...)));
@@ -180,28 +212,28 @@ Values sumAccurately(int64_t n, int64_t height, Image<const S>... src) {
 }
 
 template <Kind kind, class... S>
-Values measureAccurately(const Measure& m, Image<const float> src, S... second) {
+Values measureByRows(const Measure& m, Image<const float> src, S... second) {
   constexpr bool difference = sizeof...(S), restToAll = difference && kind == L1;
   const int64_t n = m.roi.width * m.layout.channels;
-  if (m.layout.channels == 3) return sumAccurately<kind, 3, restToAll>(n, m.roi.height, src, second...);
-  if (m.layout.channels == 4) return sumAccurately<kind, 4, restToAll>(n, m.roi.height, src, second...);
-  if (difference && kind == L2) return sumAccurately<kind, 1, restToAll>(n, m.roi.height, src, second...);
-  const Values sums = sumAccurately<kind, 2, restToAll>(n, m.roi.height, src, second...);
+  if (m.layout.channels == 3) return addByRows<kind, 3, restToAll>(n, m.roi.height, src, second...);
+  if (m.layout.channels == 4) return addByRows<kind, 4, restToAll>(n, m.roi.height, src, second...);
+  if (difference && kind == L2) return addByRows<kind, 1, restToAll>(n, m.roi.height, src, second...);
+  const Values sums = addByRows<kind, 2, restToAll>(n, m.roi.height, src, second...);
   return {sums[1] + sums[0]};
 }
 
-// Which form takes which order.
+// The first two columns.
 template <Kind kind>
 Values measure(const Measure& m, Image<const float> src) {
   if constexpr (kind != Inf)
-    if (m.accurate()) return measureAccurately<kind>(m, src);
+    if (m.accurate()) return measureByRows<kind>(m, src);
   if (m.layout.channels == 3) return measureInSets<kind, 3, 16>(m, src);
   return kind == L1 ? measureInSets<kind, 1, 32>(m, src) : measureInSets<kind, 2, 16>(m, src);
 }
 template <Kind kind>
 Values measure(const Measure& m, Image<const float> a, Image<const float> b) {
   if constexpr (kind != Inf)
-    if (m.accurate()) return measureAccurately<kind>(m, a, b);
+    if (m.accurate()) return measureByRows<kind>(m, a, b);
   if (m.layout.channels == 3) return measureInSets<kind, 3, 16>(m, a, b);
   if (kind == L2) return measureInSets<kind, 1, 16>(m, a, b);
   if (kind == Inf && m.layout.channels == 1) return measureInSets<kind, 1, 32>(m, a, b);
@@ -246,41 +278,18 @@ StatusCode absoluteNorm(const Measure& m, double* value, Image<const S>... src) 
 
 // ---- Relative norms
 
-// What is measured of the difference and of the second image.
-using Both = std::array<Values, 2>;
-
+// Of floats the table's last column.
 template <Kind kind, class T>
 Both measureBoth(const Measure& m, Image<const T> a, Image<const T> b) {
   return {measure<kind>(m, a, b), measure<kind>(m, b)};
 }
 
-// Four channels in single precision go pixel by pixel, or in pairs of pixels.
-template <Kind kind>
-Both measurePixels(const Measure& m, Image<const float> a, Image<const float> b) {
-  struct Sums {
-    Vec<float, 4> difference, second;
-  } sums{};
-  const auto op = [](Sums sums, auto a, auto b) {
-    return Sums{include<kind>(sums.difference, a - b), include<kind>(sums.second, b)};
-  };
-  for (int64_t y = 0; y < m.roi.height; y++) {
-    const int64_t n = 4 * m.roi.width, i = reduceBlocks<8, 1>(&sums, op, 0, n, a.row(y), b.row(y));
-    reduceBlocks<4, 1>(&sums, op, i, n, a.row(y), b.row(y));
-  }
-  Both result;
-  store(result[0].data(), to<double>(sums.difference));
-  store(result[1].data(), to<double>(sums.second));
-  return result;
-}
-
 template <Kind kind>
 Both measureBoth(const Measure& m, Image<const float> a, Image<const float> b) {
-  if (m.layout.channels == 4) return measurePixels<kind>(m, a, b);
+  if (m.layout.channels == 4) return measureByPixels<kind>(m, a, b);
   if constexpr (kind != Inf)
     if (m.accurate()) {
-      const auto sum = [&](auto... src) {
-        return sumAccurately<kind, 1, kind == L1>(m.roi.width, m.roi.height, src...);
-      };
+      const auto sum = [&](auto... src) { return addByRows<kind, 1, kind == L1>(m.roi.width, m.roi.height, src...); };
       return {sum(a, b), sum(b)};
     }
   return {measureInSets<kind, 1, 16>(m, a, b), measureInSets<kind, 1, 16>(m, b)};
