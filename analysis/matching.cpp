@@ -235,7 +235,7 @@ class Search {
       if (std::isinf(norm)) olmiNorm_L2_32f_C1R(first, step, part, &norm, HintAccurate);
       const double pixels = double(part.width) * part.height;
       hasMarks_ = (isSmall() || task_.hasSums()) && !(norm <= largest_);
-      if (hasMarks_) mean = mean_, norm = mean_ * std::sqrt(pixels);
+      if (hasMarks_) mean = mean_, norm = mean_ * std::sqrt(pixels);  // the template's level has to do
       mean = std::isfinite(mean) ? float(mean) : 0;
       noise_ = noiseOf(norm, pixels);
     } else if (task_.isCentred()) {

@@ -36,7 +36,8 @@ struct Call {
 bool isNone(float noise) { return std::fabs(noise) < 0x1p-23f; }
 
 // Calls row(x, y, sums, squares, lanes) for the windows of every 16 samples from x on in row y of the region: the sums
-// of their values and of the squares. Both are carried from row to row in the buffer, exactly for integers.
+// of their values and of the squares. Without marks both are carried from row to row in the buffer, exactly for
+// integers.
 template <int channels, class Sum, class T, class Row>
 void eachWindow(const Call<T>& c, const Row& row) {
   constexpr int N = 16;

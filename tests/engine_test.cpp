@@ -156,9 +156,9 @@ TEST(AddWindows, GivesSumsWithoutATraceOfOtherValues) {
               const double v = values[size_t((y + i) * width + x + lane + j * channels)];
               sum += v, square += v * v;
             }
-          if (std::isnan(sum)) sum = square = 0, sums[lane] = squares[lane] = std::isnan(sums[lane]) ? 0 : 1;
-          ASSERT_EQ(sum, sums[lane]) << x + lane << ", " << y;
-          ASSERT_EQ(square, squares[lane]) << x + lane << ", " << y;
+          const bool isRight = std::isnan(sum) ? std::isnan(sums[lane]) && std::isnan(squares[lane])
+                                               : sum == sums[lane] && square == squares[lane];
+          ASSERT_TRUE(isRight) << x + lane << ", " << y;
         }
       });
       EXPECT_EQ(size.width * size.height, places);
