@@ -1,6 +1,7 @@
 // Laplace, high-pass and sharpening filters.
 #include <olmi/edges.h>
 
+#include "core/control.h"
 #include "core/math.h"
 #include "filter/slide.h"
 
@@ -47,6 +48,7 @@ template <int size, class T, class Row, class Result>
 void run(const Call<T>& c, const Row& row, const Result& result) {
   using W = Lane<T>;
   const WindowParts::Source src{inBytes(c.src), c.layout, sizeof(T), c.roi, c.border, c.value};
+  const NoTraps<T> noTraps;  // alpha is filtered, too
   const int64_t waiting = (size / 2 + 1) * c.roi.width * c.layout.channels * int64_t(sizeof(T));
   filterSmall<size, sizeof(T) == 1 ? 32 : 16, T>(
       src, centred({size, size}), c.dst, c.buffer, waiting,
@@ -110,8 +112,8 @@ StatusCode filter(const Call<T>& c) {
   const bool needsValue = (c.border & 15) == BorderConst && c.border < BorderInMem;
   const bool hasMask = c.mask == Mask3x3 || (kind != Sharpen && c.mask == Mask5x5);
   if (StatusCode error =
-          firstError(pointers(c.src.first, c.dst.first, c.buffer), size(c.roi), steps(c.src.step, c.dst.step),
-                     hasMask ? Ok : ErrMaskSize, c.border > 255 ? ErrBorder : Ok, needsValue ? pointers(c.value) : Ok,
+          firstError(pointers(c.src.first, c.dst.first, c.buffer), size(c.roi), hasMask ? Ok : ErrMaskSize,
+                     c.border > 255 ? ErrBorder : Ok, needsValue ? pointers(c.value) : Ok,
                      borders(c.border, BorderReplicate, BorderConst)))
     return error;
   if (c.mask == Mask3x3)

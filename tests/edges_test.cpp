@@ -1,5 +1,7 @@
 #include <olmi/edges.h>
 
+#include <cfenv>
+
 #include "tests/region.h"
 
 namespace olmi::test {
@@ -120,6 +122,35 @@ TEST(FixedFilters, WeighTheWindow) {
   CHECK_TYPES(Sharpen, {sharpen}, 8);
 }
 
+TEST(FixedFilters, DontTrapForAlpha) {
+  const float image[] = {1, 1, 1, INFINITY, 1, 1, 1, -INFINITY};
+  float dst[8] = {};
+  uint8_t buffer[4096];
+  feclearexcept(FE_ALL_EXCEPT);
+  feenableexcept(FE_INVALID);
+  for (const auto filter :
+       {olmiFilterLaplaceBorder_32f_AC4R, olmiFilterHipassBorder_32f_AC4R, olmiFilterSharpenBorder_32f_AC4R})
+    EXPECT_EQ(Ok, filter(image, 32, dst, 32, {2, 1}, Mask3x3, BorderReplicate, nullptr, buffer));
+  fedisableexcept(FE_INVALID);
+  EXPECT_EQ(1, dst[0]);
+}
+
+// Pictures stored bottom up have negative steps, and a single row needs none.
+TEST(FixedFilters, TakeAnySteps) {
+  uint8_t buffer[4096];
+  for (const int height : {1, 9}) {
+    TestImage<uint8_t> src(70, height, 1), dst(70, height, 1), up(70, height, 1);
+    const auto last = [=](const auto& image) { return Image<uint8_t>{image.pixels, image.step}.row(height - 1); };
+    const int srcStep = height > 1 ? -src.step : 0, upStep = height > 1 ? -up.step : 0;
+    for (const auto filter :
+         {olmiFilterLaplaceBorder_8u_C1R, olmiFilterHipassBorder_8u_C1R, olmiFilterSharpenBorder_8u_C1R}) {
+      EXPECT_EQ(Ok, filter(src.pixels, src.step, dst.pixels, dst.step, src.roi(), Mask3x3, BorderConst, 9, buffer));
+      EXPECT_EQ(Ok, filter(last(src), srcStep, last(up), upStep, src.roi(), Mask3x3, BorderConst, 9, buffer));
+      expectImage(up, [&](int x, int y) { return dst.at(x, y); });
+    }
+  }
+}
+
 // All outputs of one call against the plain formulas.
 template <class T, class D, class Value, class Gradient>
 void checkGradient(int channels, Gradient gradient, const Mask& gxMask, const Mask& gyMask, int norm) {
@@ -192,7 +223,7 @@ TEST(Edges, CheckTheirArguments) {
     EXPECT_EQ(ErrBorder, derivative(a, 3, b, 2, one, Mask3x3, border, 0, a));
 
   auto laplace = olmiFilterLaplaceBorder_8u_C3R;
-  EXPECT_EQ(ErrStep, laplace(a, 3, a + 9, 0, one, 0, 0x103, nullptr, a));
+  EXPECT_EQ(ErrSize, laplace(a, 3, a + 9, 3, none, 0, 0x103, nullptr, a));
   EXPECT_EQ(ErrMaskSize, laplace(a, 3, a + 9, 3, one, 0, 0x103, nullptr, a));
   EXPECT_EQ(ErrBorder, laplace(a, 3, a + 9, 3, one, Mask5x5, 0x106, nullptr, a));
   EXPECT_EQ(ErrNullPointer, laplace(a, 3, a + 9, 3, one, Mask5x5, BorderConst, nullptr, a));

@@ -81,9 +81,8 @@ OLMI_API StatusCode olmiFilterRobertsUpBorder_8u16s_C1R(const uint8_t* src, int 
    Integers are limited to their type. Borders are replicated or constant, with a value for each colour. Images may be
    filtered in place.
 
-   Checked are the pointers, the size, the steps (ErrStep), the mask, and the border, between whose parts comes the
-   array of values. The queries check the pointer, the size, the mask (Hipass and Sharpen that first), the types and
-   channels. */
+   Checked are the pointers, the size, the mask, and the border, between whose parts comes the array of values. The
+   queries check the pointer, the size, the mask (Hipass and Sharpen that first), the types and channels. */
 OLMI_API StatusCode olmiFilterLaplaceBorderGetBufferSize(RoiSize roi, int mask, int srcType, int dstType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiFilterLaplaceBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask, uint32_t border, uint8_t borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterLaplaceBorder_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
