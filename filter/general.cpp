@@ -50,10 +50,9 @@ struct Exactly {
   template <class V>
   auto operator()(V sums) const {
     constexpr double grid = 0x1.8p19;
-    const auto quotients = fma(to<double>(sums), reciprocal, grid) - grid;
-    // Ties go to even quotients, whatever the offset.
-    if (mode == RoundNear) return wholeNumbers(quotients, mode) + offset;
-    return wholeNumbers(quotients + double(offset), mode);
+    const int odd = mode == RoundNear ? offset & 1 : 0;  // ties go to even quotients, whatever the offset
+    const auto results = fma(to<double>(sums), reciprocal, grid) - (grid - double(offset - odd));
+    return wholeNumbers(results, mode) + odd;
   }
 };
 
@@ -65,10 +64,10 @@ struct Quickly {
   template <class V>
   auto operator()(V sums) const {
     const auto quotients = fma(to<float>(sums), reciprocal, before);
-    if constexpr (sizeof(Element<V>) == 8)
-      return asSetInt32(to<double>(clamp(quotients, -0x1p30f, 0x1p30f))) + after;
-    else
-      return asSetInt32(quotients) + after;
+    if constexpr (sizeof(Element<V>) == 4) return asSetInt32(quotients) + after;
+    auto results = to<double>(quotients);
+    if (after) results = rint(results) + double(after);
+    return asSetInt32(clamp(results, -0x1p30, 0x1p30));
   }
 };
 
@@ -164,7 +163,8 @@ void filterIntegers(const WindowParts::Source& src, Image<T> dst, const FilterBo
   constexpr bool bytes = sizeof(T) == 1;
   const int64_t w = plan.width, h = plan.height, width = src.roi.width;
   const int channels = src.layout.channels, mode = plan.mode & 3, d = plan.divisor;
-  const int offset = std::clamp(plan.offset, -(1 << 30), 1 << 30);
+  // Beside sums in single precision such an offset decides alone, and 32 bits hold both.
+  const int offset = plan.isExact<float, T>() ? std::clamp(plan.offset, -(1 << 30), 1 << 30) : plan.offset;
   const bool line = w == 1 || h == 1;
 
   // Small regions and unusual masks are divided exactly, too.

@@ -219,6 +219,27 @@ TEST(GeneralFilter, ConvolvesDoubles) {
       }
 }
 
+// Sums and offsets that 32 bits hold, though not both together.
+TEST(GeneralFilter, AddsOffsetsToLargeSums) {
+  const RoiSize mask{12, 12}, roi{32, 1};
+  const std::vector<uint8_t> white(96, 255);
+  for (const int16_t tap : {int16_t(32766), int16_t(-32766)})
+    for (const int offset : {0, 1200000000, -1200000000, INT_MAX, INT_MIN})
+      for (const int mode : {0x00, 0x01, 0x02, 0x11}) {
+        const uint8_t want = 144LL * tap * 255 + offset > 0 ? 255 : 0;
+        const auto result = [&](Filter<uint8_t> filter, int channels) {
+          Plan<int16_t> plan(std::vector<int16_t>(144, tap), mask, roi, DataType8u, channels, mode);
+          EXPECT_EQ(Ok, olmiFilterBorderSetMode(mode & RoundAccurateFlag ? HintAccurate : 0, offset, plan));
+          std::vector<uint8_t> dst(roi.width * channels);
+          EXPECT_EQ(Ok,
+                    filter(white.data(), 96, dst.data(), 96, roi, BorderReplicate, nullptr, plan, plan.buffer.data()));
+          return dst;
+        };
+        EXPECT_EQ(std::vector<uint8_t>(32, want), result(olmiFilterBorder_8u_C1R, 1)) << tap << " " << offset;
+        EXPECT_EQ(std::vector<uint8_t>(96, want), result(olmiFilterBorder_8u_C3R, 3)) << tap << " " << offset;
+      }
+}
+
 // A product alone keeps its sign; a longer chain that begins with 0 doesn't.
 TEST(GeneralFilter, KeepsSignsOfZerosAndInfinities) {
   const auto sign = [](Filter<float> filter, int channels, RoiSize mask, float tap, float value) {
