@@ -32,10 +32,22 @@ struct LocalScratch {
   alignas(64) uint8_t memory[16 * 1024];
   operator Scratch() { return {memory, sizeof memory}; }
 };
+inline Scratch larger(Scratch buffer, LocalScratch& local) {
+  return buffer.bytes > int64_t(sizeof local.memory) ? buffer : Scratch(local);
+}
 
 // Work buffers are reported with room for the largest copy: the whole region with its border where the mask is as
 // large, else a strip along its longer edge. In pixels.
 int64_t copiedPixels(RoiSizeL roi, RoiSizeL mask);
+
+// A buffer serves the region that it was reported for and all smaller ones. These may be told to need more, since a
+// region that is larger than the mask isn't copied whole. So this is what there is at the least; reported(roi) gives
+// the bytes for a region.
+template <class Reported>
+inline int64_t heldBytes(RoiSizeL roi, RoiSizeL mask, const Reported& reported) {
+  const RoiSizeL larger{std::max(roi.width, mask.width + 1), std::max(roi.height, mask.height + 1)};
+  return std::min<int64_t>(reported(roi), reported(larger));
+}
 
 // A border code above 255 is an error, 0xF0 needs no kind, and else the low four bits name one of the family's kinds.
 template <class... Kind>

@@ -12,15 +12,21 @@
 namespace olmi {
 namespace {
 
-// The bytes of a work buffer. What the filter needs is less: some rows that wait in place, columns of sums, copies.
+// The room that the filter takes: for some rows that wait in place, columns of sums, copies.
+int64_t usedBytes(RoiSizeL roi, RoiSizeL mask, int channels) {
+  const int64_t copied = copiedPixels(roi, mask);
+  if (copied > highest<int32_t>) return copied;  // more than a size can say
+  return 5 * (roundUp(4 * channels * copied) + 64) + mask.height * roundUp(4 * channels * roi.width) +
+         roundUp(4 * channels * mask.width) + 64;
+}
+
+// The bytes of a work buffer.
 int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
   const auto [w, h] = roi;
   const auto [mw, mh] = mask;
-  const int64_t ay = (mh - 1) / 2, copied = copiedPixels(roi, mask);
-  if (copied > highest<int32_t>) return copied;  // more than a size can say
+  const int64_t ay = (mh - 1) / 2, used = usedBytes(roi, mask, channels);
+  if (used > highest<int32_t>) return used;
   const int64_t whole = (w + mw - 1) * (h + mh - 1);
-  const int64_t copies =
-      5 * (roundUp(4 * channels * copied) + 64) + mh * roundUp(4 * channels * w) + roundUp(4 * channels * mw) + 64;
 
   const int element = elementBytes(dataType);
   const int64_t frame = 2 * (w + mw - 1) * (2 * mh - ay - 2) + 2 * (h + mh - 1) * (2 * mw - (mw - 1) / 2 - 2) +
@@ -34,7 +40,7 @@ int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
   int64_t held = (ay + 1) * roundUp(channels * element * w, 32) + 64;
   if (small) held = std::max(held, whole * channels * element);
   if (byRows) held = roundUp(w, 8) * mh * 4 + 64;
-  return std::max(copies, 4 * channels * frame + sums + held + (byRows ? 0 : 8 * (ay + 1)));
+  return std::max(used, 4 * channels * frame + sums + held + (byRows ? 0 : 8 * (ay + 1)));
 }
 
 // ---- integers
@@ -186,7 +192,7 @@ template <class T>
 void filter(const FilterCall<T>& c) {
   const int channels = c.layout.channels;
   const Window window = centred(c.mask);
-  const int64_t bytes = bufferBytes(c.roi, c.mask, typeOf<T>, channels);
+  const int64_t bytes = heldBytes(c.roi, c.mask, [&](RoiSizeL roi) { return usedBytes(roi, c.mask, channels); });
   const int64_t rowBytes = c.roi.width * channels * int64_t(sizeof(T));
   const bool inPlace = static_cast<const void*>(c.src.first) == c.dst.first;
   const int64_t waiting =

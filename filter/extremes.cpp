@@ -1,6 +1,7 @@
 // The smallest or the largest value of every neighbourhood.
 #include <olmi/rank.h>
 
+#include "core/control.h"
 #include "filter/slide.h"
 
 namespace olmi {
@@ -228,9 +229,12 @@ StatusCode filter(const FilterCall<T>& c) {
           pointers(c.src.first, c.dst.first, c.buffer), size(c.roi), size(c.mask) ? ErrMaskSize : Ok,
           borders(c.border, BorderReplicate, BorderMirror, BorderConst), needsValue ? pointers(c.value) : Ok))
     return error;
+  const NoTraps<T> noTraps;  // alpha is compared, too
   const WindowParts::Source src = c.source();
-  const Scratch buffer{c.buffer, bufferBytes(c.roi, c.mask, typeOf<T>, c.layout.channels)};
-  for (WindowParts part(src, centred(c.mask), buffer); part; part.next())
+  const int64_t bytes =
+      heldBytes(c.roi, c.mask, [&](RoiSizeL roi) { return bufferBytes(roi, c.mask, typeOf<T>, c.layout.channels); });
+  LocalScratch local;
+  for (WindowParts part(src, centred(c.mask), larger({c.buffer, bytes}, local)); part; part.next())
     extremes<Op>(part.windows<T>(), part.in(c.dst, c.layout.channels), part.size, c.mask, c.layout, part.scratch);
   return Ok;
 }

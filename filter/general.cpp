@@ -75,7 +75,7 @@ struct Quickly {
 template <class T, class Kernel>
 void everyPart(const WindowParts::Source& src, RoiSizeL mask, Image<T> dst, Scratch buffer, const Kernel& kernel) {
   LocalScratch local;
-  const Scratch scratch = buffer.bytes > int64_t(sizeof local.memory) ? buffer : Scratch(local);
+  const Scratch scratch = larger(buffer, local);
   // Sums are made for 64 samples at once.
   for (WindowParts part(src, centred(mask), scratch, {}, 64 * sizeof(T)); part; part.next())
     kernel(part.windows<T>(), part.size, part.in(dst, src.layout.channels));
@@ -304,22 +304,21 @@ StatusCode init(const Tap* kernel, RoiSizeL mask, int divisor, int dataType, int
 
 template <class T>
 StatusCode filter(const WindowParts::Source& src, Image<T> dst, const FilterBorderPlan* block, uint8_t* buffer) {
-  const auto [width, height] = src.roi;
   if (StatusCode error = firstError(pointers(src.image.first, dst.first, block, buffer),
                                     (src.border & 15) == BorderConst ? pointers(src.value) : Ok, size(src.roi),
-                                    steps(src.image.step), rowsFit(dst.step, width * int64_t(sizeof(T))),
+                                    steps(src.image.step), rowsFit(dst.step, src.roi.width * int64_t(sizeof(T))),
                                     borders(src.border, BorderReplicate, BorderMirror, BorderConst)))
     return error;
   const FilterBorderPlan& plan = *planIn(block);
-  // What every buffer holds that is reported for this region or a larger one.
-  const int64_t w = plan.width, h = plan.height, held = h == 1 ? height * w : (width + w - 1) * h;
+  const RoiSizeL mask{plan.width, plan.height};
+  const int64_t held = heldBytes(src.roi, mask, [&](RoiSizeL roi) { return copiedPixels(roi, mask); });
   const Scratch scratch{buffer, held * src.layout.channels * int64_t(sizeof(T))};
   if constexpr (std::is_same_v<T, uint8_t> || std::is_same_v<T, int16_t>)
     if (plan.divisor) {
       filterIntegers(src, dst, plan, scratch);
       return Ok;
     }
-  filterReals(src, dst, Mask<float>{plan.taps(), w, h}, {plan.mode & 3, plan.offset}, scratch);
+  filterReals(src, dst, Mask<float>{plan.taps(), mask.width, mask.height}, {plan.mode & 3, plan.offset}, scratch);
   return Ok;
 }
 

@@ -161,13 +161,13 @@ StatusCode filter(const FilterCall<T>& c) {
     return error;
   const WindowParts::Source src = c.source();
   const Window window = centred(c.mask);
-  const int64_t bytes = bufferBytes(c.roi, c.mask, typeOf<T>, channels);
+  const int64_t bytes =
+      heldBytes(c.roi, c.mask, [&](RoiSizeL roi) { return bufferBytes(roi, c.mask, typeOf<T>, channels); });
   const bool inPlace = channels == 1 && c.src.first == c.dst.first;
   const int64_t waiting = inPlace ? std::max((window.y + 1) * c.roi.width * int64_t(sizeof(T)), bytes / 3) : 0;
   const auto held = inPlace ? WindowParts::InPlace{inBytes(c.dst), {c.buffer, waiting}} : WindowParts::InPlace{};
   LocalScratch local;
-  Scratch scratch{c.buffer + waiting, bytes - waiting};
-  if (scratch.bytes < int64_t(sizeof local.memory)) scratch = local;  // a small buffer may hold only what waits
+  const Scratch scratch = larger({c.buffer + waiting, bytes - waiting}, local);  // a buffer may hold only what waits
   // Columns are sorted for the whole width of a copy, which had better fit a register.
   const int frameUnit = c.mask.width == 3 && c.mask.height == 3 ? 64 : 1;
   for (WindowParts part(src, window, scratch, held, frameUnit); part; part.next())

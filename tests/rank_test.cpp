@@ -1,5 +1,6 @@
 #include <olmi/rank.h>
 
+#include <cfenv>
 #include <climits>
 
 #include "tests/region.h"
@@ -82,6 +83,35 @@ TEST(FilterExtremes, TakeZerosAndNaNsInOrder) {
         return float(extreme<true>([&](int j, int i) { return src.at(x + j, y + i); }, mask));
       });
     }
+}
+
+// A caller may have comparisons with what isn't a number trapped.
+TEST(FilterExtremes, DontTrapForAlpha) {
+  const float image[] = {1, 2, 3, NAN, 4, 5, 6, NAN};
+  float dst[8] = {};
+  uint8_t buffer[4096];
+  feclearexcept(FE_ALL_EXCEPT);
+  feenableexcept(FE_INVALID);
+  for (const auto filter : {olmiFilterMaxBorder_32f_AC4R, olmiFilterMinBorder_32f_AC4R})
+    for (const int side : {3, 4})
+      EXPECT_EQ(Ok, filter(image, 32, dst, 32, {2, 1}, {side, side}, BorderReplicate, nullptr, buffer));
+  fedisableexcept(FE_INVALID);
+  EXPECT_EQ(1, dst[0]);
+}
+
+// A buffer for a region serves smaller ones, although these may be told to need more.
+TEST(FilterExtremes, TakeBuffersOfLargerRegions) {
+  const RoiSize larger{67, 20};
+  for (const RoiSize mask : {RoiSize{7, 3}, {4, 11}, {15, 15}}) {
+    int bytes;
+    EXPECT_EQ(Ok, olmiFilterMaxBorderGetBufferSize(larger, mask, DataType8u, 1, &bytes));
+    TestImage<uint8_t> buffer(bytes, 1, 1, 0), src(larger.width, larger.height, 1), dst(larger.width, larger.height, 1);
+    for (int height = 1; height <= larger.height; height++) {
+      const RoiSize size{larger.width, height};
+      EXPECT_EQ(Ok, olmiFilterMaxBorder_8u_C1R(src.pixels, src.step, dst.pixels, dst.step, size, mask, BorderReplicate,
+                                               0, buffer.pixels));
+    }
+  }
 }
 
 TEST(Extremes3x3, ReadOnePixelAround) {

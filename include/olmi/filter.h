@@ -53,12 +53,13 @@ OLMI_API StatusCode olmiFilter_64f_C1R(const double* src, int srcStep, double* d
 /* The mean of each pixel's neighbourhood, maskSize pixels wide and high. Even masks reach one further right and down.
    `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror or BorderConst with a value for
    each colour; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. Images may be
-   filtered in place. The size of the mask doesn't count for the speed.
+   filtered in place. The size of the mask doesn't count for the speed. Reals are added in blocks of rows, counted from
+   the region's first: the last bit of a mean may depend on where a region begins.
 
-   A work buffer has the size that GetBufferSize reports for the same region, mask, type and channels (4 for AC4). It
-   checks the pointer, the region, the mask (ErrMaskSize), the type (ErrDataType) and the channels (ErrNumChannels). The
-   others check the border (ErrBorder), the pointers, the steps, the region, the mask, and the array of values; C1 and
-   AC4 of 8u and AC4 of 16u the border before the values, C1, C3 and C4 of 32f never. */
+   A work buffer has the size that GetBufferSize reports for the region or a larger one, and the same mask, type and
+   channels (4 for AC4). It checks the pointer, the region, the mask (ErrMaskSize), the type (ErrDataType) and the
+   channels (ErrNumChannels). The others check the border (ErrBorder), the pointers, the steps, the region, the mask, and
+   the array of values; C1 and AC4 of 8u and AC4 of 16u the border before the values, C1, C3 and C4 of 32f never. */
 OLMI_API StatusCode olmiFilterBoxBorderGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiFilterBoxBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterBoxBorder_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);

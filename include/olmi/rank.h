@@ -11,8 +11,8 @@ extern "C" {
 /* The smallest or the largest value of a channel in the window around each pixel. Bright shapes shrink or grow. An even
    window reaches one pixel further to the right or down. `border` says how pixels beyond the region are made:
    BorderReplicate, BorderMirror or BorderConst with `borderValue`, one value for each colour; flags added for sides
-   whose neighbours stand in memory, BorderInMem for all of them. The buffer has the size that the query reports, where
-   AC4 counts as 4 channels. Source and destination must not overlap.
+   whose neighbours stand in memory, BorderInMem for all of them. The buffer has the size that the query reports for the
+   region or a larger one, where AC4 counts as 4 channels. Source and destination must not overlap.
 
    Of equal zeros the later one wins. A NaN is forgotten as soon as a number follows it in its row, or a row without
    one.
@@ -61,7 +61,8 @@ OLMI_API StatusCode olmiDilate3x3_64f_C1R(const double* src, int srcStep, double
 OLMI_API StatusCode olmiErode3x3_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi);
 
 /* The median of a channel in the window around each pixel, whose sides are odd: specks vanish, edges stay. Borders and
-   buffers are those of the extremes, without BorderMirror. Images of one channel may be filtered in place.
+   buffers are those of the extremes, without BorderMirror. Images of one channel may be filtered in place. For
+   windows of one pixel the query may report 0 bytes; yet the buffer must not be null, as malloc(0) may be.
 
    Reals are ordered like numbers, with -0 below +0, and a NaN at the end that its sign says.
 
