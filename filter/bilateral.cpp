@@ -350,9 +350,9 @@ StatusCode init(const Request& request, float intensitySigmaSq, float spatialSig
   if (StatusCode error = firstError(pointers(plan), request.check())) return error;
   Int planSize, bufferSize;
   if (StatusCode error = request.sizes(&planSize, &bufferSize)) return error;
-  const ControlScope noTraps(maskAll);  // a deviation of 0 has an infinite factor
+  const ControlScope noTraps(maskAll);  // a small deviation has an infinite factor
   *plan = {planTag<Int>, request.dataType, request.channels, request.radius};
-  const auto factor = [](float sigmaSq) { return -1 / (sigmaSq + sigmaSq); };
+  const auto factor = [](float sigmaSq) { return sigmaSq == 0 ? -INFINITY : -1 / (sigmaSq + sigmaSq); };  // of -0, too
   const auto gauss = [](float x) { return x > -25 ? std::exp(x) : 0; };
 
   float* const spatial = plan->spatial();

@@ -104,8 +104,8 @@ TEST(FilterBilateral, DoesntTrap) {
   float dst[4];
   feclearexcept(FE_ALL_EXCEPT);
   feenableexcept(FE_INVALID | FE_DIVBYZERO | FE_OVERFLOW | FE_UNDERFLOW);
-  for (const float spatial : {0.0f, 0.01f}) {
-    BilateralMemory plan(size, 3, DataType32f, 1, 0.01f, spatial);
+  for (const float deviation : {0.0f, -0.0f, 0.01f}) {
+    BilateralMemory plan(size, 3, DataType32f, 1, deviation, deviation);
     EXPECT_EQ(Ok, olmiFilterBilateralBorder_32f_C1R(image, 16, dst, 16, size, BorderReplicate, nullptr, plan,
                                                     plan.buffer.data()));
   }
