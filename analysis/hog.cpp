@@ -69,10 +69,9 @@ Votes votesOf(Floats gx, Floats gy, int bins) {
   const Floats place = (flat ? axis + angle : axis - angle) * float(bins / pi) - 0.5f;
   const Floats below = __builtin_elementwise_floor(place), share = place - below, length = sqrt(squareSum(gx, gy));
 
-  // Opposite directions are one. Pixels that are no numbers vote for any bin.
-  Vec<int32_t, 16> bin = to<int32_t>(below);
-  bin = bin < 0 ? bin + bins : bin >= bins ? bin - bins : bin;
-  return {length * (1.0f - share), length * share, bits<uint32_t>(bin) < uint32_t(bins) ? bin : 0};
+  // Opposite directions are one. Pixels that are no numbers vote for the first bin.
+  const Vec<int32_t, 16> bin = to<int32_t>(below == below ? below : 0.0f);
+  return {length * (1.0f - share), length * share, bin < 0 ? bin + bins : bin >= bins ? bin - bins : bin};
 }
 
 template <class T>
