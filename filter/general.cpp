@@ -5,6 +5,7 @@
 
 #include "core/control.h"
 #include "core/round.h"
+#include "filter/byte_pairs.h"
 #include "filter/order.h"
 #include "filter/slide.h"
 
