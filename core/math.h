@@ -78,7 +78,8 @@ inline V rint(V v) {
   return __builtin_bit_cast(V, x);
 }
 
-// Reals as 32-bit integers, which they must fit: to nearest with ties to even, or in the processor's rounding mode.
+// Reals as 32-bit integers: toward zero, to nearest with ties to even, or in the processor's rounding mode. What
+// doesn't fit becomes the lowest integer.
 template <int rounding, class V>
 inline auto toInt32(V v) {
   auto x = __builtin_bit_cast(Registers<V>, v);
@@ -93,6 +94,10 @@ inline auto toInt32(V v) {
       half.r[i] = _mm512_cvt_roundpd_epi32(_mm512_castsi512_pd(x.r[i]), rounding);
     return __builtin_bit_cast(Vec<int32_t, laneCount<V>>, half);
   }
+}
+template <class V>
+inline auto towardZeroInt32(V v) {
+  return toInt32<_MM_FROUND_TO_ZERO | _MM_FROUND_NO_EXC>(v);
 }
 template <class V>
 inline auto nearestInt32(V v) {

@@ -6,16 +6,16 @@ namespace olmi {
 
 void sample::copyWindow(void* dst, const Source& source, int pixelBytes, int columns, int rows, int i, int32_t x,
                         int32_t y) {
-  auto nearest = [](int at, int first, int last) { return std::clamp(at, first, last); };
   const Image<const uint8_t> image{
       source.bases ? reinterpret_cast<const uint8_t*>(source.bases[i]) : source.image.first, source.image.step};
   withPixelBytes<24, 32>(pixelBytes, [&](auto size) {
     auto* to = static_cast<uint8_t*>(dst);
-    for (int row = y; row < y + rows; row++)
-      for (int column = x; column < x + columns; column++, to += size) {
-        const int x = nearest(column, source.left, source.right), y = nearest(row, source.top, source.bottom);
+    for (int64_t row = y; row < int64_t(y) + rows; row++)
+      for (int64_t column = x; column < int64_t(x) + columns; column++, to += size) {
+        const int64_t x = std::clamp<int64_t>(column, source.left, source.right),
+                      y = std::clamp<int64_t>(row, source.top, source.bottom);
         const bool isBeyond = source.beyond && (x != column || y != row);
-        std::memcpy(to, isBeyond ? source.beyond : image.row(y) + int64_t(x) * size, size);
+        std::memcpy(to, isBeyond ? source.beyond : image.row(y) + x * size, size);
       }
   });
 }

@@ -18,6 +18,9 @@ namespace olmi {
 
 inline constexpr int blockPixels = 64;
 
+// The last column that a float reaches and a 32-bit integer holds.
+inline constexpr int32_t farthestFloat = 0x7fffff80;
+
 // The precision of the arithmetic.
 template <class T>
 using Real = std::conditional_t<std::is_same_v<T, double>, double, float>;
@@ -56,6 +59,9 @@ struct Source {
   int32_t left, top, right, bottom;  // the pixels that may be read, inclusive
   const void* beyond = nullptr;      // the pixel for taps elsewhere; null: the nearest one that may be read
   const int64_t* bases = nullptr;    // where the image begins for each pixel of the block, if it isn't one image
+
+  // Floats tell all its pixels apart.
+  bool suitsFloats() const { return right < 1 << 24 && bottom < 1 << 24; }
 };
 
 // Windows of so many taps an axis around the positions. points(i) gives those of 16 pixels, from the i-th on, also
@@ -63,14 +69,14 @@ struct Source {
 // `hair` before a pixel belongs to it.
 template <int taps, class P = double, class R, class GetPoints>
 inline void findWindows(Windows<R>& windows, int n, const GetPoints& points, double hair = 0) {
-  auto axis = [=](auto at, int32_t* first, R* fraction) {
-    // Integers keep room for the taps, and infinities have no fraction.
-    constexpr int far = 1 << 30;
+  auto axis = [=](auto at, int32_t* column, R* fraction) {
+    // No pixel lies further, as far as P can tell, and infinities have no fraction.
+    constexpr P last = std::is_same_v<P, float> ? farthestFloat : highest<int32_t>, first = -(1 << 30);
     auto position = to<P>(at);
-    position = position < far ? position : decltype(position)(far);
-    position = position > -far ? position : decltype(position)(-far);
+    position = position < last ? position : decltype(position)(last);
+    position = position > first ? position : decltype(position)(first);
     const auto whole = __builtin_elementwise_floor(position + P(hair));
-    store(first, to<int32_t>(whole) - (taps / 2 - 1));
+    store(column, to<int32_t>(whole) - (taps / 2 - 1));
     store(fraction, to<R>(position - whole));
   };
   for (int i = 0; i < n; i += 16) {
@@ -431,12 +437,13 @@ inline void findNearest(Pixels& pixels, int n, const Source& source, int pixelBy
   auto axis = [](auto at, int first, int last) {
     using P = Element<decltype(at)>;
     at += P(0.5);
-    // What lies too far to the left for an integer becomes the lowest one.
-    at = at < P(last) ? at : decltype(at)(P(last));
-    using Whole = std::conditional_t<std::is_same_v<P, float>, int32_t, int64_t>;  // as wide as the position
-    const auto whole = __builtin_elementwise_max(to<Whole>(at), Vec<Whole, 16>(first));
-    // As a float, the last one may be rounded up.
-    return std::is_same_v<P, float> ? __builtin_elementwise_min(whole, Vec<Whole, 16>(last)) : whole;
+    constexpr bool isFloat = std::is_same_v<P, float>;
+    const P end = P(isFloat && last > farthestFloat ? farthestFloat : last);
+    at = at < end ? at : decltype(at)(end);
+    if constexpr (isFloat)
+      return clamp(towardZeroInt32(at), first, last);  // the end may have been rounded up
+    else
+      return to<int64_t>(at > first ? at : decltype(at)(first));
   };
   for (int i = 0; i < n; i += 16) {
     const auto at = points(i);

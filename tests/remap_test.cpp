@@ -248,6 +248,18 @@ TEST(WarpBilinear, DrawsNothingBeyondTheRegion) {
   }
 }
 
+TEST(WarpBilinear, FindsPlacesInWideImages) {
+  const int width = 5000;
+  std::vector<uint16_t> src(2 * width);
+  src[4001] = src[width + 4001] = 60000;
+  const double c[2][4] = {{0, 1, 0, 4000.2}, {0, 0, 1, 0}};
+  uint16_t pixel = 0;
+  uint8_t buffer[256];
+  EXPECT_EQ(Ok, olmiWarpBilinearBack_16u_C1R(src.data(), {width, 2}, width * 2, {0, 0, width, 2}, &pixel, 2,
+                                             {0, 0, 1, 1}, c, InterLinear, buffer));
+  EXPECT_EQ(12000, pixel);
+}
+
 // Corners that miss a parallelogram by a hair make no difference, nor does the way that the quadrangle lies.
 TEST(WarpBilinearQuad, LaysOneQuadrangleOntoAnother) {
   TestImage<float> src(40, 30, 1), dst(90, 80, 1);

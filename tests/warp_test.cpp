@@ -72,6 +72,25 @@ TEST(WarpAffine, ShiftsAndTurnsAreExact) {
     }
 }
 
+// Two rows of which only the last pixels take up memory.
+TEST(WarpAffine, DrawsFromTheEndOfEnormousRows) {
+  constexpr int width = INT_MAX - 5, first = width - 8;
+  constexpr size_t bytes = size_t(width) * 2;
+  void* const block = mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
+  if (block == MAP_FAILED) GTEST_SKIP() << "not enough address space";
+  uint8_t* const src = static_cast<uint8_t*>(block);
+  for (int i = 0; i < 8; i++) src[first + i] = src[size_t(width) + first + i] = uint8_t(20 * i);
+  for (int interpolation : {InterNearest, InterLinear, InterCubic}) {
+    const Request r{{width, 2}, {8, 2}, {{0.5, 0, first + 2}, {0, 1, 0}}, interpolation, BorderTransparent};
+    TestImage<uint8_t> dst(8, 2, 1);
+    Plan plan(r, DataType8u, 1);
+    ASSERT_EQ(Ok, draw(r, plan, 1, src, width, dst, {0, 0}, r.dst));
+    for (int x = 0; x < 6; x += interpolation == InterNearest ? 2 : 1)
+      EXPECT_EQ(40 + 10 * x, dst.at(x, 0)) << interpolation;
+  }
+  munmap(block, bytes);
+}
+
 // Smooth edges, too: the neighbour that an edge pixel takes a part of may lie in another tile.
 TEST(WarpAffine, TilesGiveTheWholeImage) {
   for (int border : {+BorderTransparent, +BorderReplicate})

@@ -118,7 +118,7 @@ class Block {
     const Lanes in = lanesOf((x >= b.x0) & (x <= b.x1) & (y >= b.y0) & (y <= b.y1) & (z >= b.z0) & (z <= b.z1));
     chosen_ |= in << i;
     const auto whole = [&](Vec<double, 16> at, int first, int last) {
-      return choose(in, to<int32_t>(round(at)), Vec<int32_t, 16>(first + (last - first) / 2));
+      return choose(in, towardZeroInt32(round(at)), Vec<int32_t, 16>(first + (last - first) / 2));
     };
     return {whole(x, b.x0, b.x1), whole(y, b.y0, b.y1), whole(z, b.z0, b.z1)};
   }

@@ -139,18 +139,19 @@ struct WarpCall {
     const Rect in = rectOf(srcRoi);
     for (int64_t x = columns.first; x <= columns.last; x += blockPixels) {
       const int n = int(std::min<int64_t>(columns.last + 1 - x, blockPixels));
+      const auto rounded = [&](Xs p) { return source.suitsFloats() ? to<double>(to<float>(p)) : p; };
       Positions<double> at;
       Lanes chosen = 0;
       for (int k = 0; k < n; k += 16) {
         const auto p = map(to<double>(numbered<Vec<int32_t, 16>>()) + double(x + k), Xs(double(y)));
-        const auto u = tested ? to<double>(to<float>(p.x)) : p.x, v = tested ? to<double>(to<float>(p.y)) : p.y;
+        const auto u = tested ? rounded(p.x) : p.x, v = tested ? rounded(p.y) : p.y;
         const auto drawn = tested ? (u >= in.x0) & (u <= in.x1) & (v >= in.y0) & (v <= in.y1) : (u == u) & (v == v);
         chosen |= lanesOf(drawn) << k;
         const auto place = [&](Xs p, int last) {
           p = clamp(p, 0, last);
           if (how.interpolation == InterCubic) return p + 1e-7;
           if (how.interpolation != InterNearest || whole == HalvesUp) return p;
-          return rint(whole == HalvesToEven ? p : to<double>(to<float>(p)));
+          return rint(whole == HalvesToEven ? p : rounded(p));
         };
         store(at.x + k, place(p.x, source.right)), store(at.y + k, place(p.y, source.bottom));
       }

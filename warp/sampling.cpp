@@ -168,10 +168,7 @@ class Block {
   template <class P>
   void linear(const Positions<P>& at, Linear how) {
     const bool one = source_.layout.channels == 1;
-    if (sizeof(T) == 1 && how == Linear::Straight && !one)
-      findWindows<2>(windows_, n_, pointsOf(at));
-    else
-      findWindows<2, R>(windows_, n_, pointsOf(at));
+    findTaps<2>(at, how == Linear::Straight && !(sizeof(T) == 1 && one));
     if constexpr (sizeof(T) == 8) {
       one ? run(SteppedLinear<false, false>()) : run(SteppedLinear<true, true>());
     } else if (how == Linear::Straight && !std::is_same_v<T, int16_t>) {
@@ -190,7 +187,7 @@ class Block {
 
   template <class P>
   void lagrange(const Positions<P>& at, bool inReals) {
-    findWindows<4, R>(windows_, n_, pointsOf(at));
+    findTaps<4>(at);
     // The four pixels move into the image, the position with them.
     const auto moveIn = [&](int32_t* first, R* fraction, int last) {
       for (int i = 0; i < blockPixels; i += 16) {
@@ -208,7 +205,7 @@ class Block {
   template <class P, class Kernel>
   void windowed(const Positions<P>& at, int interpolation, const Kernel& kernel) {
     constexpr int taps = Kernel::taps;
-    findWindows<taps, R>(windows_, n_, pointsOf(at), 1e-7);
+    findTaps<taps>(at, false, 1e-7);
     const auto inside = [](const int32_t* first, int last) {
       Lanes lanes = 0;
       for (int i = 0; i < blockPixels; i += 16) {
@@ -230,6 +227,15 @@ class Block {
   }
 
  private:
+  // Positions are rounded to the precision of the arithmetic, if that isn't too coarse.
+  template <int taps, class P>
+  void findTaps(const Positions<P>& at, bool exactly = false, double hair = 0) {
+    if (exactly || !source_.suitsFloats())
+      findWindows<taps>(windows_, n_, pointsOf(at), hair);
+    else
+      findWindows<taps, R>(windows_, n_, pointsOf(at), hair);
+  }
+
   template <class P>
   static auto pointsOf(const Positions<P>& at) {
     return [&](int i) -> Points<P> { return {load<16>(at.x + i), load<16>(at.y + i)}; };

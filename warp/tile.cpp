@@ -122,7 +122,10 @@ class Drawing {
       alignas(64) R values[4 * blockPixels];
       if (warp_.interpolation == InterLinear) {
         // Bytes need no more than the position as a float.
-        findWindows<2, std::conditional_t<sizeof(T) == 1, float, double>>(windows, count, points);
+        if (sizeof(T) == 1 && source_.suitsFloats())
+          findWindows<2, float>(windows, count, points);
+        else
+          findWindows<2>(windows, count, points);
         interpolate<T>(values, LinearKernel(), source_, windows, count);
       } else {
         findWindows<4>(windows, count, points);
