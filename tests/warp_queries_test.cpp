@@ -53,7 +53,8 @@ TEST(WarpQueries, RefuseWhatIsNoQuadrangle) {
 
 TEST(WarpQueries, ATileNeedsThisMuchOfTheSource) {
   const double identity[2][3] = {{1, 0, 0}, {0, 1, 0}}, twice[2][3] = {{2, 0, 0}, {0, 2, 0}},
-               half[2][3] = {{0.5, 0, 0}, {0, 0.5, 0}}, none[2][3] = {}, far[2][3] = {{1e12, 0, 0}, {0, -1e12, 0}};
+               half[2][3] = {{0.5, 0, 0}, {0, 0.5, 0}}, none[2][3] = {}, far[2][3] = {{1e12, 0, 0}, {0, -1e12, 0}},
+               away[2][3] = {{1, 0, 3e9}, {0, 1, -1e18}};
   struct {
     const double (*transform)[3];
     int direction;
@@ -68,6 +69,7 @@ TEST(WarpQueries, ATileNeedsThisMuchOfTheSource) {
       {twice, WarpBackward, {10, 10}, {20, 20}, Ok, {19, 19, 41, 41}},
       {half, WarpForward, {10, 10}, {20, 20}, Ok, {19, 19, 41, 41}},
       {far, WarpBackward, {1, 1}, {20, 20}, Ok, {0, 0, 100, 100}},  // beyond all integers
+      {away, WarpBackward, {0, 0}, {10, 10}, Ok, {99, 0, 1, 1}},
       {none, 2, {-1, 0}, {0, 0}, ErrOutOfRange, {}},
       {none, 2, {0, 0}, {0, 0}, ErrSize, {}},
       {none, 2, {0, 0}, {9, 9}, ErrDirection, {}},

@@ -75,14 +75,16 @@ StatusCode getSource(RoiSize source, const double* c, int direction, PixelPoint 
   double inverse[6];
   if (!invertAffine(c, inverse)) return ErrSingularTransform;
   const double* backward = direction == WarpForward ? inverse : c;
-  // Where a part of the destination comes from, as far as integers reach.
+  // Where a part of the destination comes from, as far as sums of integers reach.
   auto reach = [&](const Rect& rect) {
     Rect r = bounds(Polygon(mapAffine(backward, rect)));
-    for (double* bound : {&r.x0, &r.y0, &r.x1, &r.y1}) *bound = *bound > -0x1p31 ? std::min(*bound, 0x1p31) : -0x1p31;
+    for (double* bound : {&r.x0, &r.y0, &r.x1, &r.y1}) *bound = *bound > -0x1p60 ? std::min(*bound, 0x1p60) : -0x1p60;
     return r;
   };
   const Rect all = reach(rectOf(PixelRect{offset.x, offset.y, tile.width, tile.height})), two = reach({0, 0, 1, 1});
-  auto least = [](double low, double high) { return int64_t(std::ceil(high + 1e-7) - std::floor(low)); };
+  auto least = [](double low, double high) {
+    return std::max<int64_t>(1, int64_t(std::ceil(high + 1e-7) - std::floor(low)));
+  };
   Span x, y;
   if (!cover(all.x0, all.x1, least(two.x0, two.x1), source.width, x) ||
       !cover(all.y0, all.y1, least(two.y0, two.y1), source.height, y))
