@@ -103,9 +103,6 @@ StatusCode interpolations(int interpolation, bool cubicToo = false) {
 bool misses(const Rect& box, const Rect& region) {
   return box.x0 > region.x1 || box.y0 > region.y1 || region.x0 > box.x1 || region.y0 > box.y1;
 }
-bool isInside(const Rect& box, const Rect& region) {
-  return box.x0 >= region.x0 && box.y0 >= region.y0 && box.x1 <= region.x1 && box.y1 <= region.y1;
-}
 
 // ---- drawing
 
@@ -136,7 +133,7 @@ struct WarpCall {
   void drawRow(int64_t y, Columns columns, const Map& map, const Sampling& how, Whole whole, bool tested) const {
     const ControlScope noTraps(maskAll);
     const Source source = sourceOf(layout, src, srcSize, srcRoi, how);
-    const Rect in = rectOf(srcRoi);
+    const Rect in = rectOf(srcRoi).widened(hair);
     for (int64_t x = columns.first; x <= columns.last; x += blockPixels) {
       const int n = int(std::min<int64_t>(columns.last + 1 - x, blockPixels));
       const auto rounded = [&](Xs p) { return source.suitsFloats() ? to<double>(to<float>(p)) : p; };
@@ -241,25 +238,26 @@ StatusCode warpBack(WarpCall<T> call, const double (*coefficients)[4]) {
   }
   const Quad quad = mapBilinear(c, rectOf(call.dstRoi));
   if (!isSound(quad)) return ErrSingularTransform;
-  const Rect box = bounds(Polygon(quad)), region = rectOf(call.srcRoi);
+  const Rect box = settledBounds(quad), region = rectOf(call.srcRoi);
   if (misses(box, region)) return WarnQuadOutside;
   return call.drawBlock(call.dstRoi, map, code, !isInside(box, region));
 }
 
 // ---- a quadrangle of the source onto one of the destination
 
-// With sides along the axes, corner 0 at the top left, and corner 1 at its right.
-bool isRectangle(const Quad& quad) {
+// A rectangle whose first side runs along the axis x.
+bool runsAlong(const Quad& quad, double Point::*x, double Point::*y) {
   const Point* q = quad.corner;
-  const auto along = [&](double Point::*x, double Point::*y) {
-    return areEqual(q[0].*x, q[3].*x) && areEqual(q[1].*x, q[2].*x) && areEqual(q[0].*y, q[1].*y) &&
-           areEqual(q[2].*y, q[3].*y);
-  };
-  return along(&Point::x, &Point::y) || along(&Point::y, &Point::x);
+  return areEqual(q[0].*x, q[3].*x) && areEqual(q[1].*x, q[2].*x) && areEqual(q[0].*y, q[1].*y) &&
+         areEqual(q[2].*y, q[3].*y);
 }
+bool isRectangle(const Quad& quad) {
+  return runsAlong(quad, &Point::x, &Point::y) || runsAlong(quad, &Point::y, &Point::x);
+}
+// Corner 0 stands at the top left, corner 1 at its right.
 bool isUpright(const Quad& quad) {
   const Point* q = quad.corner;
-  return isRectangle(quad) && turnsRight(quad) && q[1].x > q[0].x && q[3].y > q[0].y;
+  return runsAlong(quad, &Point::x, &Point::y) && q[1].x > q[0].x && q[3].y > q[0].y;
 }
 
 // What both the warp and its size query find out first.
@@ -271,12 +269,11 @@ struct QuadTask {
   StatusCode lay(RoiSize srcSize, PixelRect& srcRoi, PixelRect dstRoi) {
     if (!isSound(from) || !isSound(to)) return ErrBadQuad;
     if (!cut(srcRoi, srcSize)) return WarnNoIntersection;
-    const Rect out = rectOf(dstRoi);
-    if (misses(bounds(Polygon(from)), rectOf(srcRoi)) || misses(bounds(Polygon(to)), out)) return WarnQuadOutside;
+    const Rect out = rectOf(dstRoi), box = settledBounds(to);
+    if (misses(settledBounds(from), rectOf(srcRoi)) || misses(box, out)) return WarnQuadOutside;
     if (isUpright(to)) {
-      const Point first = to.corner[0], last = to.corner[2];
-      const double x0 = std::ceil(std::max(first.x, out.x0)), x1 = std::floor(std::min(last.x, out.x1)),
-                   y0 = std::ceil(std::max(first.y, out.y0)), y1 = std::floor(std::min(last.y, out.y1));
+      const double x0 = std::ceil(std::max(box.x0, out.x0)), x1 = std::floor(std::min(box.x1, out.x1)),
+                   y0 = std::ceil(std::max(box.y0, out.y0)), y1 = std::floor(std::min(box.y1, out.y1));
       if (x1 < x0 || y1 < y0) return WarnQuadOutside;
       block = {int32_t(x0), int32_t(y0), int32_t(x1 - x0) + 1, int32_t(y1 - y0) + 1};
       return Ok;
@@ -293,7 +290,7 @@ StatusCode warpQuad(WarpCall<T> call, const double (*srcQuad)[2], const double (
   QuadTask task{quadOf(srcQuad), quadOf(dstQuad)};
   if (StatusCode status = task.lay(call.srcSize, call.srcRoi, call.dstRoi)) return status;
   const int code = possibleIn(call.srcSize, call.interpolation & ~InterSmoothEdge);
-  const bool tested = !isInside(bounds(Polygon(task.from)), rectOf(call.srcRoi));
+  const bool tested = !isInside(settledBounds(task.from), rectOf(call.srcRoi));
   Bilinear map;
   if (task.block.width) {
     const Point first = task.to.corner[0], last = task.to.corner[2];

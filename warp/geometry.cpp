@@ -46,6 +46,17 @@ Rect bounds(const Polygon& p) {
   return r;
 }
 
+void settle(Polygon& p) {
+  const Rect all = bounds(p);
+  const auto settleAlong = [&](double Point::*axis, double length) {
+    const double least = hair * std::min(length, 1.0);  // what is thinner than a hair stays as it is
+    for (int i = 0; i < p.count; i++)
+      if (const double whole = std::round(p.at[i].*axis); std::fabs(p.at[i].*axis - whole) <= least)
+        p.at[i].*axis = whole;
+  };
+  settleAlong(&Point::x, all.x1 - all.x0), settleAlong(&Point::y, all.y1 - all.y0);
+}
+
 // Keeps what lies above the limit in the coordinate `along`, or below it if the sign is -1.
 static void cut(Polygon& p, double Point::*along, double Point::*across, int sign, double limit) {
   Polygon result = p;
@@ -84,6 +95,7 @@ static void snap(Polygon& p, double Point::*along, double Point::*across, int i,
 
 void clip(Polygon& p, const Rect& r) {
   if (!isFinite(p)) return;
+  settle(p);
   const Rect all = bounds(p);
   if (all.y1 < r.y0 || all.y0 > r.y1 || all.x1 < r.x0 || all.x0 > r.x1) {
     p.count = 0;
@@ -116,16 +128,16 @@ Rows coveredRows(const Polygon& p) {
 }
 
 void coveredColumns(const Polygon& p, bool turnsRight, const Rows& rows, int32_t width, Columns* columns) {
-  // A column that the outline misses by a hair belongs to it.
-  constexpr double hair = 1e-13;
+  // Between the corners, a column that the outline misses by less than this belongs to it.
+  constexpr double least = 1e-13;
   auto limited = [](double x, double low, double high) { return int32_t(x > low ? std::min(x, high) : low); };
   auto left = [=](double x) {
     const double column = std::ceil(x);
-    return limited(1 + x - column < hair ? column - 1 : column, 0, width);
+    return limited(1 + x - column < least ? column - 1 : column, 0, width);
   };
   auto right = [=](double x) {
     const double column = std::floor(x);
-    return limited(1 - x + column < hair ? column + 1 : column, -1, width - 1);
+    return limited(1 - x + column < least ? column + 1 : column, -1, width - 1);
   };
   // An outline that lies in one row has no edge that leads down.
   const double x0 = p.at[0].x, x1 = p.at[1 % p.count].x;

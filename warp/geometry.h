@@ -24,6 +24,10 @@ inline Rect rectOf(const PixelRect& r) {
 }
 inline Rect rectOf(RoiSize s) { return rectOf(PixelRect{0, 0, s.width, s.height}); }
 
+inline bool isInside(const Rect& r, const Rect& region) {
+  return r.x0 >= region.x0 && r.y0 >= region.y0 && r.x1 <= region.x1 && r.y1 <= region.y1;
+}
+
 // The points that belong to the corners (x0, y0), (x1, y0), (x1, y1) and (x0, y1) of a rectangle.
 struct Quad {
   Point corner[4];
@@ -55,7 +59,17 @@ struct Polygon {
 
 Rect bounds(const Polygon& polygon);
 
-// Cuts off what lies outside of the bounds. Nothing may remain.
+// The cosine of 90 degrees isn't quite 0, so that pictures turned by a quarter end beside their last pixels. A corner
+// that misses a pixel by no more than a hair stands on it.
+inline constexpr double hair = 1e-9;
+void settle(Polygon& polygon);
+inline Rect settledBounds(const Quad& quad) {
+  Polygon polygon(quad);
+  settle(polygon);
+  return bounds(polygon);
+}
+
+// Settles the corners and cuts off what lies outside of the bounds. Nothing may remain.
 void clip(Polygon& polygon, const Rect& bounds);
 
 // The columns of a row, both included; none if first > last.

@@ -29,7 +29,7 @@ Point map(const double* c, bool isPerspective, Point p) {
   return {row(c) / depth, row(c + 3) / depth};
 }
 
-bool isNear(double a, double b) { return areEqual(a, b) || areEqual(b, a); }
+bool isNear(double a, double b) { return areEqual(a, b) || areEqual(b, a) || std::fabs(a - b) <= hair; }
 
 // Fills in all but the columns, which what is returned covers.
 Covered solve(const Request& r, Warp& warp) {
@@ -52,19 +52,16 @@ Covered solve(const Request& r, Warp& warp) {
     warp.outline = mapAffine(forward, source);
   }
 
-  auto liesIn = [&](const Rect& r) {
-    return std::all_of(from.corner, from.corner + 4,
-                       [&](Point p) { return p.x >= r.x0 && p.y >= r.y0 && p.x <= r.x1 && p.y <= r.y1; });
-  };
+  const Rect used = settledBounds(from);
   Polygon polygon(to);
-  if (!liesIn(source)) {
+  if (!isInside(used, source)) {
     polygon = Polygon(from);
     clip(polygon, source);
     for (int i = 0; i < polygon.count; i++) polygon.at[i] = map(forward, r.isPerspective(), polygon.at[i]);
   }
   // Only the edges of the source are smoothed, and only where all taps can be read.
   const bool readsAround = r.interpolation == InterCubic && r.border == BorderTransparent;
-  if (!liesIn(source.widened(readsAround ? -1 : 0)) || !isSound(warp.outline)) warp.smoothEdges = 0;
+  if (!isInside(used, source.widened(readsAround ? -1 : 0)) || !isSound(warp.outline)) warp.smoothEdges = 0;
   warp.turnsRight = turnsRight(warp.outline);
   const Covered drawn(polygon, turnsRight(to), r.destination);
   if (!drawn.rows.count) warp.status = WarnQuadOutside;
