@@ -116,5 +116,23 @@ TEST(Turns, PicturesArriveWhole) {
     }
 }
 
+// The first side of the rectangle leads down, and a hair to the right.
+TEST(Turns, RectanglesAreCoveredFromEdgeToEdge) {
+  const TestImage<uint8_t> src(10, 10, 1), dst(10, 10, 1);
+  const PixelRect all{0, 0, 10, 10};
+  const Corners from = {{0, 0}, {9, 0}, {9, 9}, {0, 9}},
+                to = {{9.5, -0.5}, {9.500000000000002, 9.5}, {-0.5, 9.5}, {-0.5, -0.4999999999999999}};
+  int bytes = 0;
+  ASSERT_EQ(Ok, olmiWarpBilinearQuadGetBufferSize(src.roi(), all, from, all, to, InterNearest, &bytes));
+  std::vector<uint8_t> buffer(bytes);
+  ASSERT_EQ(Ok, olmiWarpBilinearQuad_8u_C1R(src.pixels, src.roi(), src.step, all, from, dst.pixels, dst.step, all, to,
+                                            InterNearest, buffer.data()));
+  for (int y = 0; y < 10; y++)
+    for (int x = 0; x < 10; x++) {
+      const int column = int(std::lround((y + 0.5) * 0.9)), row = int(std::lround((9.5 - x) * 0.9));
+      if (x != 4 && y != 4 && x != 5 && y != 5) EXPECT_EQ(src.at(column, row), dst.at(x, y)) << x << ", " << y;
+    }
+}
+
 }  // namespace
 }  // namespace olmi::test
