@@ -108,7 +108,7 @@ decltype(auto) prepared(const Kernel& kernel, const Windows<R>& windows, int n);
 template <class T>
 void put(T* dst, Layout layout, const Real<T>* values, int n, Lanes chosen = allLanes);
 
-// What follows makes these.
+// The parts that make these. Volumes, which mix several planes, and tabled weights use some of them by themselves.
 namespace sample {
 
 using Ints = Vec<int32_t, 16>;
