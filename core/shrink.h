@@ -4,61 +4,16 @@
 #pragma once
 
 #include "core/control.h"
-#include "core/resample.h"
+#include "core/filter_sums.h"
 #include "core/shuffle.h"
 
 namespace olmi {
-
-// What shrink() asks of an axis: its lengths, the number of taps, start(i), which is the first source pixel of a
-// position, and weights(i)[k] for all taps.
-class LongAxis : Axis<float> {
- public:
-  explicit LongAxis(const Axis<float>& axis) : Axis(axis) {}
-  using Axis::srcLength, Axis::dstLength, Axis::taps, Axis::start;
-
-  class Weights {
-   public:
-    Weights(const Axis<float>& axis, int64_t i) : first_(axis.weights + i), step_(axis.dstLength) {
-      if (axis.taps == 2) two_[0] = 1 - *first_, two_[1] = *first_, first_ = two_, step_ = 1;
-    }
-    Weights(const Weights&) = delete;
-    float operator[](int64_t tap) const { return first_[tap * step_]; }
-
-   private:
-    const float* first_;
-    int64_t step_;
-    float two_[2];
-  };
-  Weights weights(int64_t i) const { return {*this, i}; }
-};
-
-// n samples from `first` on of the source rows that position i takes, summed. `lines` may be read, taps beyond them go
-// with the nearest. Writes up to 63 more reals.
-template <class T, class AnyAxis, class Between>
-void sumRows(Image<const T> src, const AnyAxis& y, Span lines, int64_t i, int64_t first, int64_t n,
-             const Between& between, float* out) {
-  const auto& w = y.weights(i);
-  const int64_t top = y.start(i);
-  const auto sum = [&](int64_t i, const auto& samples) {
-    const T* from = src.row(std::clamp(top, lines.begin, lines.end - 1)) + first + i;
-    Vec<float, 16> sums[4] = {};
-    for (int k = 0; k < y.taps; k++) {
-      for (int q = 0; q < 4; q++) sums[q] = fma(to<float>(to<int32_t>(samples(from, 16 * q))), w[k], sums[q]);
-      if (top + k >= lines.begin && top + k < lines.end - 1) from = Image{from, src.step}.row(1);
-    }
-    for (int q = 0; q < 4; q++) store(out + i + 16 * q, between(sums[q]));
-  };
-  int64_t j = 0;
-  for (; j + 64 <= n; j += 64) sum(j, [](const T* from, int q) { return load<16>(from + q); });
-  if (j < n) sum(j, [=](const T* from, int q) { return load<16>(from + q, firstLanes(n - j) >> q); });
-}
 
 // Sums of source rows for 32 rows of the destination: for each sample 32 reals, one a row.
 template <class T, class AnyAxis, class Between>
 class TurnedRows {
  public:
   static constexpr int rows = 32;
-  using Half = Vec<float, 16>;  // 16 of them
 
   // `columns` are the source pixels that may be read, `lines` the rows. between() is applied to every sum.
   TurnedRows(Image<const T> src, int channels, const AnyAxis& y, Span columns, Span lines, Between between)
@@ -67,13 +22,39 @@ class TurnedRows {
   // Starts with the destination rows from `top` on.
   void start(int64_t top, int count) { top_ = top, count_ = count, held_ = {0, 0}; }
 
+  // How many positions to sum at once: a register of them, unless there is only room for the taps of fewer.
+  int together(const AnyAxis& x) const {
+    const int most = 16 / channels_;
+    for (int n = most; 4 * n >= most; n--)
+      if (x.taps + (n - 1) * x.srcLength / x.dstLength < room / channels_) return n;
+    return most;
+  }
+
+  // The results for positions from begin to end, which one register holds. Writes all rows, and whole registers.
+  void sumAcross(const AnyAxis& x, int64_t begin, int64_t end, Image<float> results) {
+    const auto nearest = [&](int64_t pixel) { return std::clamp(pixel, columns_.begin, columns_.end - 1); };
+    const int64_t last = nearest(x.start(end - 1) + x.taps - 1) + 1;
+    Half upper[16] = {}, lower[16] = {};
+    for (int64_t from = nearest(x.start(begin)), until; from < last; from = until) {
+      until = hold(from, last);
+      for (int64_t i = begin, k = 0; i < end; i++)
+        for (int c = 0; c < channels_; c++, k++) addTaps(x, i, c, from, until, upper[k], lower[k]);
+    }
+    transpose(upper), transpose(lower);
+    for (int j = 0; j < 16; j++) store(results.row(j), upper[j]), store(results.row(j + 16), lower[j]);
+  }
+
+ private:
+  using Half = Vec<float, 16>;      // 16 of the rows
+  static constexpr int room = 256;  // samples
+
   // Makes sums for pixels from `begin` on. Returns where they end, which is `end` unless there is no room for so many.
   int64_t hold(int64_t begin, int64_t end) {
     if (begin < held_.begin || end > held_.end) {
       const int64_t kept = begin < held_.begin ? 0 : std::max<int64_t>(held_.end - begin, 0);
       if (kept) __builtin_memmove(turned_, at(begin), kept * channels_ * rows * sizeof(float));
       held_ = {begin, std::min(begin + room / channels_, columns_.end)};
-      sum(begin + kept, held_.end);
+      sumDown(begin + kept, held_.end);
     }
     return std::min(end, held_.end);
   }
@@ -101,20 +82,17 @@ class TurnedRows {
     upper = a, lower = b;
   }
 
- private:
-  static constexpr int room = 256;  // samples
-
   const float* at(int64_t pixel) const { return turned_ + (pixel - held_.begin) * channels_ * rows; }
 
-  void sum(int64_t begin, int64_t end) {
+  void sumDown(int64_t begin, int64_t end) {
     const int64_t n = (end - begin) * channels_;
     float* const out = turned_ + (begin - held_.begin) * channels_ * rows;
     for (int half = 0; half < count_; half += 16) {
-      for (int j = half; j < std::min(half + 16, count_); j++)
-        sumRows(src_, y_, lines_, top_ + j, begin * channels_, n, between_, summed_[j - half]);
+      olmi::sumDown(src_, y_, lines_, top_ + half, std::min(16, count_ - half), begin * channels_, n,
+                    {summed_[0], sizeof summed_[0]});
       for (int64_t i = 0; i < n; i += 16) {
         Half square[16];
-        for (int j = 0; j < 16; j++) square[j] = load<16>(summed_[j] + i);
+        for (int j = 0; j < 16; j++) square[j] = between_(load<16>(summed_[j] + i));
         transpose(square);
         for (int j = 0; j < 16; j++) store(out + (i + j) * rows + half, square[j]);
       }
@@ -129,7 +107,7 @@ class TurnedRows {
   int64_t top_ = 0;
   int count_ = 0;
   Span held_ = {0, 0};  // pixels
-  alignas(64) float summed_[16][room + 64] = {};
+  alignas(64) float summed_[16][room + 32] = {};
   alignas(64) float turned_[(room + 16) * rows];
 };
 
@@ -140,96 +118,19 @@ void shrink(Image<const T> src, Image<T> dst, int channels, Tile tile, const Any
             Edges inMemory, Between between) {
   const ControlScope noTraps(maskAll);  // lanes without a row hold what the stack did
   const int64_t right = tile.x + tile.width, bottom = tile.y + tile.height;
-  const Span columns = readable(x, tile.x, right, inMemory.left, inMemory.right);
-  const Span lines = readable(y, tile.y, bottom, inMemory.top, inMemory.bottom);
-  const Span innerColumns = insideSource(x, tile.x, right, inMemory.left, inMemory.right);
-  const Span innerRows = insideSource(y, tile.y, bottom, inMemory.top, inMemory.bottom);
-  TurnedRows<T, AnyAxis, Between> source(src, channels, y, columns, lines, between);
-  const int group = 16 / channels;  // pixels in a register
-  const auto nearest = [&](int64_t pixel) { return std::clamp(pixel, columns.begin, columns.end - 1); };
-
+  TurnedRows<T, AnyAxis, Between> source(src, channels, y, readable(x, tile.x, right, inMemory.left, inMemory.right),
+                                         readable(y, tile.y, bottom, inMemory.top, inMemory.bottom), between);
+  const PixelWriter<T, rounding, edgeRounding> writer(dst, channels, tile, x, y, inMemory);
+  float results[source.rows][writer.room];
+  const int together = source.together(x);
   for (int64_t top = tile.y; top < bottom; top += source.rows) {
     const int count = int(std::min<int64_t>(source.rows, bottom - top));
     source.start(top, count);
-    for (int64_t left = tile.x; left < right; left += group) {
-      const int64_t end = std::min(left + group, right), last = nearest(x.start(end - 1) + x.taps - 1) + 1;
-      Vec<float, 16> upper[16] = {}, lower[16] = {};
-      for (int64_t from = nearest(x.start(left)), until; from < last; from = until) {
-        until = source.hold(from, last);
-        for (int64_t i = left, k = 0; i < end; i++)
-          for (int c = 0; c < channels; c++, k++) source.addTaps(x, i, c, from, until, upper[k], lower[k]);
-      }
-      transpose(upper), transpose(lower);
-
-      const auto lanesBefore = [&](int64_t i) { return firstLanes(std::max<int64_t>(i - left, 0) * channels); };
-      const Lanes all = lanesBefore(end);
-      const Lanes inner = all & lanesBefore(innerColumns.end) & ~lanesBefore(innerColumns.begin);
-      for (int j = 0; j < count; j++) {
-        const auto sum = j < 16 ? upper[j] : lower[j - 16];
-        T* const out = dst.row(top + j - tile.y) + (left - tile.x) * channels;
-        const Lanes plain = top + j < innerRows.begin || top + j >= innerRows.end ? 0 : inner;
-        store(out, pixelOf<T, rounding>(sum), plain);
-        if (plain != all) store(out, pixelOf<T, edgeRounding>(sum), all & ~plain);
-      }
-    }
-  }
-}
-
-// The same results for one channel and an image that becomes at most 1.9 times narrower: two registers hold several
-// taps of 16 neighbours, so that nothing has to be turned.
-template <class T, int rounding, int edgeRounding>
-void shrinkALittle(Image<const T> src, Image<T> dst, Tile tile, const Axis<float>& x, const Axis<float>& y,
-                   Edges inMemory) {
-  const ControlScope noTraps(maskAll);  // lanes without a pixel hold what the stack did
-  constexpr int rows = 4, strip = 256;
-  const int64_t right = tile.x + tile.width, bottom = tile.y + tile.height;
-  const Span allColumns = readable(x, tile.x, right, inMemory.left, inMemory.right);
-  const Span lines = readable(y, tile.y, bottom, inMemory.top, inMemory.bottom);
-  const Span innerColumns = insideSource(x, tile.x, right, inMemory.left, inMemory.right);
-  const Span innerRows = insideSource(y, tile.y, bottom, inMemory.top, inMemory.bottom);
-  const auto itself = [](auto sum) { return sum; };
-  alignas(64) float sums[rows][2 * strip + 128];
-  for (int64_t left = tile.x; left < right; left += strip) {
-    const int64_t end = std::min(left + strip, right), first = x.start(left), last = x.start(end - 1) + x.taps;
-    const Span columns = readable(x, left, end, inMemory.left, inMemory.right);
-    // Whole registers, where the tile's pixels go on.
-    const int64_t summed = std::min(roundUp(columns.end - columns.begin, 64), allColumns.end - columns.begin);
-    for (int64_t top = tile.y; top < bottom; top += rows) {
-      const int count = int(std::min<int64_t>(rows, bottom - top));
-      for (int j = 0; j < count; j++) {
-        float* const inside = sums[j] + std::max<int64_t>(columns.begin - first, 0);
-        float* const behind = inside + columns.end - columns.begin;
-        sumRows(src, LongAxis(y), lines, top + j, columns.begin, summed, itself, inside);
-        // Taps beyond the columns find copies of the nearest.
-        std::fill(sums[j], inside, *inside);
-        std::fill(behind, std::max(behind, sums[j] + last - first), behind[-1]);
-      }
-      for (int64_t i = left; i < end; i += 16) {
-        const Lanes all = firstLanes(end - i) & 0xffff;
-        const int64_t begin = x.start(i), together = 32 - (x.start(std::min(i + 15, end - 1)) - begin);
-        const auto places = load<16>(x.first + i, all) - int32_t(begin);
-        Vec<float, 16> sum[rows] = {};
-        for (int64_t k = 0; k < x.taps;) {
-          Vec<float, 16> low[rows], high[rows];
-          for (int j = 0; j < rows; j++) {
-            const float* const from = sums[j] + begin - first + k;
-            low[j] = load<16>(from), high[j] = load<16>(from + 16);
-          }
-          auto place = places;
-          for (const int64_t until = std::min<int64_t>(k + together, x.taps); k < until; k++, place += 1) {
-            const auto w = load<16>(x.weights + k * x.dstLength + i, all);
-            for (int j = 0; j < rows; j++) sum[j] = fma(pick(low[j], high[j], place), w, sum[j]);
-          }
-        }
-        const auto before = [&](int64_t column) { return firstLanes(std::max<int64_t>(column - i, 0)); };
-        const Lanes inner = all & before(innerColumns.end) & ~before(innerColumns.begin);
-        for (int j = 0; j < count; j++) {
-          T* const out = dst.row(top + j - tile.y) + (i - tile.x);
-          const Lanes plain = top + j < innerRows.begin || top + j >= innerRows.end ? 0 : inner;
-          store(out, pixelOf<T, rounding>(sum[j]), plain);
-          if (plain != all) store(out, pixelOf<T, edgeRounding>(sum[j]), all & ~plain);
-        }
-      }
+    for (int64_t left = tile.x, end; left < right; left = end) {
+      end = std::min(left + 4 * together, right);
+      for (int64_t i = left; i < end; i += together)
+        source.sumAcross(x, i, std::min(i + together, end), {results[0] + (i - left) * channels, sizeof results[0]});
+      writer.write(results, left, top, end - left, count);
     }
   }
 }

@@ -2,6 +2,7 @@
 // becomes smaller.
 #include "core/control.h"
 #include "core/shrink.h"
+#include "core/shrink_a_little.h"
 #include "resize/plan.h"
 #include "resize/weights.h"
 
@@ -69,7 +70,7 @@ StatusCode work(const ResizeCall<T>& c) {
   if (std::is_same_v<T, float> || std::max(x.taps, y.taps) <= 4)
     resample<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.channels, c.tile(), x, y, c.inMemory(), c.buffer);
   else if constexpr (std::is_integral_v<T>) {
-    if (c.channels == 1 && x.taps > 2 && 10 * x.srcLength <= 19 * x.dstLength)
+    if (c.channels == 1 && x.taps > 2 && isALittleNarrower(x))
       shrinkALittle<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.tile(), x, y, c.inMemory());
     else
       shrink<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.channels, c.tile(), LongAxis(x), LongAxis(y), c.inMemory(),

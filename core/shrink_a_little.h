@@ -1,0 +1,103 @@
+// Long filters for integers of one channel that become less than twice as narrow.
+#pragma once
+
+#include "core/control.h"
+#include "core/filter_sums.h"
+#include "core/shuffle.h"
+
+namespace olmi {
+
+// Two registers have to hold what 16 neighbours take first.
+inline bool isALittleNarrower(const Axis<float>& x) { return 10 * x.srcLength <= 19 * x.dstLength; }
+
+// Sums for n positions from i on, up to 16, in several rows at once. `from` begins with the first position's taps.
+template <int rows>
+void sumAcross(Image<const float> from, const Axis<float>& x, int64_t i, int64_t n, Image<float> sums) {
+  const Lanes lanes = firstLanes(n);
+  const int64_t begin = x.start(i), together = 32 - (x.start(i + n - 1) - begin);
+  const auto places = load<16>(x.first + i, lanes) - int32_t(begin);
+  Vec<float, 16> sum[rows] = {};
+  for (int64_t k = 0; k < x.taps;) {
+    Vec<float, 16> low[rows], high[rows];
+    for (int j = 0; j < rows; j++) low[j] = load<16>(from.row(j) + k), high[j] = load<16>(from.row(j) + k + 16);
+    const int64_t end = std::min<int64_t>(k + together, x.taps);
+    auto place = places;
+#pragma nounroll
+    for (; k < end; k++, place += 1) {
+      const auto weights = load<16>(x.weights + k * x.dstLength + i, lanes);
+      for (int j = 0; j < rows; j++) sum[j] = fma(pick(low[j], high[j], place), weights, sum[j]);
+    }
+  }
+  for (int j = 0; j < rows; j++) store(sums.row(j), sum[j]);
+}
+
+// Does the work of shrinkALittle() part by part.
+template <class T, int rounding, int edgeRounding>
+class LittleShrink {
+ public:
+  static constexpr int rows = 8, columns = 640;  // of a part, at the most
+
+  LittleShrink(Image<const T> src, Image<T> dst, Tile tile, const Axis<float>& x, const Axis<float>& y, Edges inMemory)
+      : src_(src),
+        x_(x),
+        y_(y),
+        inMemory_(inMemory),
+        lines_(readable(y, tile.y, tile.y + tile.height, inMemory.top, inMemory.bottom)),
+        writer_(dst, 1, tile, x, y, inMemory) {}
+
+  void operator()(Tile part) {
+    const int64_t first = x_.start(part.x), right = part.x + part.width;
+    sumColumns(part);
+    for (int64_t i = part.x; i < right; i += 64) {
+      const int64_t end = std::min(i + 64, right);
+      for (int64_t k = i; k < end; k += 16)
+        sumAcross<rows>({sums_[0] + x_.start(k) - first, sizeof sums_[0]}, x_, k, std::min<int64_t>(16, end - k),
+                        {results_[0] + k - i, sizeof results_[0]});
+      writer_.write(results_, i, part.y, end - i, int(part.height));
+    }
+  }
+
+ private:
+  // The sums begin with the first tap. Taps beyond the source find copies of the nearest.
+  void sumColumns(Tile part) {
+    const int64_t right = part.x + part.width, first = x_.start(part.x), end = x_.start(right - 1) + x_.taps;
+    const Span source = readable(x_, part.x, right, inMemory_.left, inMemory_.right);
+    const int64_t n = source.end - source.begin, before = std::max<int64_t>(source.begin - first, 0);
+    const int64_t behind = std::max<int64_t>(end - first - before - n, 0);
+    const int count = int(part.height);
+    sumDown(src_, y_, lines_, part.y, count, source.begin, n, {sums_[0] + before, sizeof sums_[0]});
+    for (int j = 0; j < count && before + behind > 0; j++) {
+      float* const inside = sums_[j] + before;
+      std::fill_n(sums_[j], before, inside[0]);
+      std::fill_n(inside + n, behind, inside[n - 1]);
+    }
+  }
+
+  const Image<const T> src_;
+  const Axis<float>& x_;
+  const LongAxis y_;
+  const Edges inMemory_;
+  const Span lines_;
+  const PixelWriter<T, rounding, edgeRounding> writer_;
+  alignas(64) float sums_[rows][2 * columns + 64];
+  alignas(64) float results_[rows][64];
+};
+
+// The results of shrink() for one channel and an x that is a little narrower and has more than two taps. Nothing has to
+// be turned.
+template <class T, int rounding, int edgeRounding>
+void shrinkALittle(Image<const T> src, Image<T> dst, Tile tile, const Axis<float>& x, const Axis<float>& y,
+                   Edges inMemory) {
+  const ControlScope noTraps(maskAll);  // lanes without a pixel hold what the stack did
+  LittleShrink<T, rounding, edgeRounding> shrinkPart(src, dst, tile, x, y, inMemory);
+  const int64_t right = tile.x + tile.width, bottom = tile.y + tile.height;
+  for (Tile part = tile; part.y < bottom; part.y += part.height) {
+    part.height = std::min<int64_t>(shrinkPart.rows, bottom - part.y);
+    for (part.x = tile.x; part.x < right; part.x += part.width) {
+      part.width = std::min<int64_t>(shrinkPart.columns, right - part.x);
+      shrinkPart(part);
+    }
+  }
+}
+
+}  // namespace olmi
