@@ -102,6 +102,7 @@ class PixelWriter {
       : dst_(dst),
         channels_(channels),
         tile_(tile),
+        lift_(edgeRounding == RoundEdges ? missing(x.taps) + missing(y.taps) : 0),
         columns_(insideSource(x, tile.x, tile.x + tile.width, inMemory.left, inMemory.right)),
         rows_(insideSource(y, tile.y, tile.y + tile.height, inMemory.top, inMemory.bottom)) {}
 
@@ -114,14 +115,18 @@ class PixelWriter {
       T* const out = dst_.row(y + j - tile_.y) + (x - tile_.x) * channels_;
       const Lanes plain = y + j < rows_.begin || y + j >= rows_.end ? 0 : inner;
       if (plain) put(out, pixelOf<T, rounding>(sum), plain);
-      if (plain != all) put(out, pixelOf<T, edgeRounding>(sum), all & ~plain);
+      if (plain != all) put(out, pixelOf<T, edgeRounding>(sum + clamp(sum * lift_, -0.4f, 0.4f)), all & ~plain);
     }
   }
 
  private:
+  // What sums of one value may lose, as a part of it. RoundEdges makes up for 32 taps; beyond, errors mostly cancel.
+  static float missing(int taps) { return std::sqrt(float(std::max(taps - 32, 0))) * 0x1p-23f; }
+
   const Image<T> dst_;
   const int channels_;
   const Tile tile_;
+  const float lift_;
   const Span columns_, rows_;
 };
 

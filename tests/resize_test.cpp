@@ -368,16 +368,26 @@ TEST(Resize, AntialiasingInMemory) {
   }
 }
 
-// Edges are rounded toward zero, though weights add up to a hair less than 1 at times.
-TEST(Resize, AntialiasingKeepsOneValue) {
-  for (const Interpolation& how : {wideLinear, wideCubic, wideLanczos<2>})
-    for (const int to : {13, 41, 77, 90}) {
-      TestImage<uint16_t> src(97, 50, 1), dst(to, 29, 1);
-      for (int y = 0; y < 50; y++)
-        for (int x = 0; x < 97; x++) src.set(x, y, 1000);
-      resize(planned(how, src.roi(), dst.roi(), false), olmiResizeAntialiasing_16u_C1R, src, dst, {0, 0}, dst.roi());
-      expectImage(dst, [](int, int) { return uint16_t(1000); });
+// Edges are rounded toward zero, though sums lose a little: the more, the longer the filter.
+template <class T>
+void expectOneValueKept(Work<T> work, T value) {
+  const RoiSize sizes[][2] = {{{97, 50}, {13, 29}},  {{97, 50}, {41, 29}}, {{97, 50}, {77, 29}},
+                              {{97, 50}, {90, 29}},  {{48, 83}, {4, 7}},   {{640, 480}, {20, 15}},
+                              {{900, 900}, {9, 10}}, {{3000, 16}, {2, 1}}, {{16, 3000}, {12, 2}}};
+  for (const Interpolation& how : {wideLinear, wideCubic, wideLanczos<2>, wideLanczos<3>})
+    for (const auto& [from, to] : sizes) {
+      SCOPED_TRACE(testing::Message() << how.taps << " taps, " << from.width << " to " << to.width);
+      TestImage<T> src(from.width, from.height, 1), dst(to.width, to.height, 1);
+      for (int y = 0; y < from.height; y++)
+        for (int x = 0; x < from.width; x++) src.set(x, y, value);
+      resize(planned(how, from, to, false), work, src, dst, {0, 0}, to);
+      expectImage(dst, [=](int, int) { return value; });
     }
+}
+TEST(Resize, AntialiasingKeepsOneValue) {
+  for (const uint8_t value : {17, 100, 255}) expectOneValueKept(olmiResizeAntialiasing_8u_C1R, value);
+  for (const uint16_t value : {1000, 40001, 65535}) expectOneValueKept(olmiResizeAntialiasing_16u_C1R, value);
+  expectOneValueKept<int16_t>(olmiResizeAntialiasing_16s_C1R, -30001);
 }
 
 TEST(Resize, ChecksOfAntialiasing) {
