@@ -1,9 +1,9 @@
 // Resizing without aliasing: along an axis that shrinks, the kernel of an interpolation is as much wider as the image
 // becomes smaller.
 #include "core/control.h"
-#include "core/shrink.h"
-#include "core/shrink_a_little.h"
 #include "resize/plan.h"
+#include "resize/shrink.h"
+#include "resize/shrink_a_little.h"
 #include "resize/weights.h"
 
 namespace olmi {

@@ -1,7 +1,7 @@
 // Resizing bytes with a filter of whole weights, in steps of 1/512 or 1/256.
 #include "core/copy.h"
-#include "core/shrink.h"
 #include "resize/plan.h"
+#include "resize/shrink.h"
 
 namespace olmi {
 namespace {

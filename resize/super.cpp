@@ -124,7 +124,7 @@ void sumColumns(const float* sums, const float* readable, const int32_t* column,
 }
 
 template <class T>
-void shrink(const ResizeCall<T>& c) {
+void averageCovered(const ResizeCall<T>& c) {
   const ResizePlan& plan = c.plan();
   const Coverage x(plan.x), y(plan.y);
   const Tile tile = c.tile();
@@ -190,7 +190,7 @@ void average(const ResizeCall<T>& c) {
   if (x.src == 1 && y.src == 1)
     copyRegion(c.dst, c.src, size.width * c.channels * int64_t(sizeof(T)), size.height);
   else
-    shrink(c);
+    averageCovered(c);
 }
 
 template <class T>

@@ -4,8 +4,8 @@
 #pragma once
 
 #include "core/control.h"
-#include "core/filter_sums.h"
 #include "core/shuffle.h"
+#include "resize/filter_sums.h"
 
 namespace olmi {
 
@@ -22,7 +22,8 @@ class TurnedRows {
   // Starts with the destination rows from `top` on.
   void start(int64_t top, int count) { top_ = top, count_ = count, held_ = {0, 0}; }
 
-  // How many positions to sum at once: a register of them, unless there is only room for the taps of fewer.
+  // How many positions to sum at once: as many as a register holds, or somewhat fewer if their taps don't fit
+  // otherwise.
   int together(const AnyAxis& x) const {
     const int most = 16 / channels_;
     for (int n = most; 4 * n >= most; n--)
@@ -31,7 +32,7 @@ class TurnedRows {
   }
 
   // The results for positions from begin to end, which one register holds. Writes all rows, and whole registers.
-  void sumAcross(const AnyAxis& x, int64_t begin, int64_t end, Image<float> results) {
+  void sumTaps(const AnyAxis& x, int64_t begin, int64_t end, Image<float> results) {
     const auto nearest = [&](int64_t pixel) { return std::clamp(pixel, columns_.begin, columns_.end - 1); };
     const int64_t last = nearest(x.start(end - 1) + x.taps - 1) + 1;
     Half upper[16] = {}, lower[16] = {};
@@ -48,13 +49,13 @@ class TurnedRows {
   using Half = Vec<float, 16>;      // 16 of the rows
   static constexpr int room = 256;  // samples
 
-  // Makes sums for pixels from `begin` on. Returns where they end, which is `end` unless there is no room for so many.
+  // Has sums for pixels from `begin` on. Returns where they end, which is `end` unless there is no room for so many.
   int64_t hold(int64_t begin, int64_t end) {
     if (begin < held_.begin || end > held_.end) {
       const int64_t kept = begin < held_.begin ? 0 : std::max<int64_t>(held_.end - begin, 0);
       if (kept) __builtin_memmove(turned_, at(begin), kept * channels_ * rows * sizeof(float));
       held_ = {begin, std::min(begin + room / channels_, columns_.end)};
-      sumDown(begin + kept, held_.end);
+      turn(begin + kept, held_.end);
     }
     return std::min(end, held_.end);
   }
@@ -84,12 +85,13 @@ class TurnedRows {
 
   const float* at(int64_t pixel) const { return turned_ + (pixel - held_.begin) * channels_ * rows; }
 
-  void sumDown(int64_t begin, int64_t end) {
+  // Makes the sums for pixels from begin to end.
+  void turn(int64_t begin, int64_t end) {
     const int64_t n = (end - begin) * channels_;
     float* const out = turned_ + (begin - held_.begin) * channels_ * rows;
     for (int half = 0; half < count_; half += 16) {
-      olmi::sumDown(src_, y_, lines_, top_ + half, std::min(16, count_ - half), begin * channels_, n,
-                    {summed_[0], sizeof summed_[0]});
+      sumDown(src_, y_, lines_, top_ + half, std::min(16, count_ - half), begin * channels_, n,
+              {summed_[0], sizeof summed_[0]});
       for (int64_t i = 0; i < n; i += 16) {
         Half square[16];
         for (int j = 0; j < 16; j++) square[j] = between_(load<16>(summed_[j] + i));
@@ -129,7 +131,7 @@ void shrink(Image<const T> src, Image<T> dst, int channels, Tile tile, const Any
     for (int64_t left = tile.x, end; left < right; left = end) {
       end = std::min(left + 4 * together, right);
       for (int64_t i = left; i < end; i += together)
-        source.sumAcross(x, i, std::min(i + together, end), {results[0] + (i - left) * channels, sizeof results[0]});
+        source.sumTaps(x, i, std::min(i + together, end), {results[0] + (i - left) * channels, sizeof results[0]});
       writer.write(results, left, top, end - left, count);
     }
   }

@@ -1,13 +1,13 @@
-// Long filters for integers of one channel that become less than twice as narrow.
+// Long filters for images of integers with one channel that become less than twice as narrow.
 #pragma once
 
 #include "core/control.h"
-#include "core/filter_sums.h"
 #include "core/shuffle.h"
+#include "resize/filter_sums.h"
 
 namespace olmi {
 
-// Two registers have to hold what 16 neighbours take first.
+// Two registers have to hold the first taps of 16 neighbours.
 inline bool isALittleNarrower(const Axis<float>& x) { return 10 * x.srcLength <= 19 * x.dstLength; }
 
 // Sums for n positions from i on, up to 16, in several rows at once. `from` begins with the first position's taps.
@@ -47,7 +47,7 @@ class LittleShrink {
 
   void operator()(Tile part) {
     const int64_t first = x_.start(part.x), right = part.x + part.width;
-    sumColumns(part);
+    sumSource(part);
     for (int64_t i = part.x; i < right; i += 64) {
       const int64_t end = std::min(i + 64, right);
       for (int64_t k = i; k < end; k += 16)
@@ -59,7 +59,7 @@ class LittleShrink {
 
  private:
   // The sums begin with the first tap. Taps beyond the source find copies of the nearest.
-  void sumColumns(Tile part) {
+  void sumSource(Tile part) {
     const int64_t right = part.x + part.width, first = x_.start(part.x), end = x_.start(right - 1) + x_.taps;
     const Span source = readable(x_, part.x, right, inMemory_.left, inMemory_.right);
     const int64_t n = source.end - source.begin, before = std::max<int64_t>(source.begin - first, 0);
