@@ -80,6 +80,31 @@ TEST(Dct, ImagesOfAnySize) {
     testImage(size, forms[size.width % 2 ? 3 : 0]);
 }
 
+// The memory behind the buffer can't be touched.
+TEST(Dct, StaysInItsBuffer) {
+  for (int n = 1; n < 140; n++)
+    for (RoiSize size : {RoiSize{n, 1}, {n, 2}, {1, n}})
+      for (bool isForward : {true, false}) {
+        Prepared plan(size, isForward);
+        TestImage<uint8_t> work(int(plan.work.size()), 1, 1);
+        for (const Form& form : forms) {
+          std::vector<float> image(n * 8);
+          const Transform transform = isForward ? form.forward : form.inverse;
+          const int step = size.width * form.floats * 4;
+          ASSERT_EQ(Ok, transform(image.data(), step, image.data(), step, plan, work.pixels));
+        }
+      }
+}
+
+TEST(Dct, OneSampleKeepsItsSign) {
+  Prepared forward({1, 1}, true), inverse({1, 1}, false);
+  float x = -0.0f, y = 1;
+  ASSERT_EQ(Ok, olmiDCTFwd_32f_C1R(&x, 4, &y, 4, forward, forward.work.data()));
+  EXPECT_TRUE(y == 0 && std::signbit(y));
+  ASSERT_EQ(Ok, olmiDCTInv_32f_C1R(&x, 4, &y, 4, inverse, inverse.work.data()));
+  EXPECT_TRUE(y == 0 && std::signbit(y));
+}
+
 TEST(Dct, SizesAreThoseOfTheInterface) {
   const int cases[][5] = {{8, 8, 128, 0, 1088}, {3, 5, 704, 0, 320},   {16, 16, 640, 0, 704},
                           {8, 16, 832, 0, 704}, {1 << 27, 1, 0, 0, 0}, {1, 1 << 26, 0, 0, 0}};

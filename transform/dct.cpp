@@ -4,13 +4,16 @@
 
 #include <algorithm>
 #include <bit>
+#include <cassert>
 #include <climits>
 #include <cmath>
 #include <new>
+#include <span>
 
 #include "core/math.h"
 #include "core/shuffle.h"
 #include "transform/butterfly.h"
+#include "transform/channels.h"
 #include "transform/fft.h"
 #include "transform/plan.h"
 
@@ -47,14 +50,14 @@ void transformShort(int n, Direction direction, Floats* x) {
       part[1][i] = a - b;
     }
     for (int k = 0; k < n; k++) {
-      Floats sum = 0;
+      Floats sum = -0.0f;  // which changes nothing: the only term of a single sample may be -0
       for (int i = 0, turn = k; i < half; i++, turn = next(turn, 2 * k)) sum = fma(part[k % 2][i], wave[turn], sum);
       x[k] = sum * (k ? others : mean);
     }
   } else {
     for (int k = 0; k < n; k++) x[k] *= k ? others : mean;
     for (int i = 0; i < half; i++) {
-      Floats sum[2] = {};
+      Floats sum[2] = {-0.0f, -0.0f};
       for (int k = 0, turn = 0; k < n; k++, turn = next(turn, 2 * i + 1))
         sum[k % 2] = fma(x[k], wave[turn], sum[k % 2]);
       part[0][i] = sum[0], part[1][i] = sum[1];
@@ -66,7 +69,6 @@ void transformShort(int n, Direction direction, Floats* x) {
 // The transform along one side of an image. Short lengths need no tables.
 struct Axis {
   int32_t length;
-  int32_t room;  // bytes of the work buffer that a vector leaves to columns
   const Plan* plan;
   const float* turns;  // for each k up to length / 2 the cosine and then the sine of pi k / 2 length, scaled
 
@@ -109,26 +111,55 @@ struct Axis {
     }
     if (length % 2 == 0) v[length - 1] = x[length / 2] * c[0];
   }
+};
 
-  // A long vector; src may be dst. Of `work` it takes the first usedBytes().
-  void transform(Direction direction, const float* src, float* dst, char* work) const {
-    auto v = reinterpret_cast<float*>(work + workBytes(*plan));
+// Gives out the work buffer, whose size is part of the interface. The Fourier transform has its beginning, then a
+// vector in the order of its spectrum; other vectors wait in the rest.
+class Workspace {
+ public:
+  Workspace(const Axis& axis, std::span<char> buffer)
+      : axis_(axis),
+        fourier_(buffer.data()),
+        ordered_(reinterpret_cast<float*>(fourier_ + workBytes(*axis.plan))),
+        waiting_(reinterpret_cast<char*>(ordered_) + roundUp(4LL * axis.length)),
+        room_(buffer.data() + buffer.size() - waiting_) {}
+
+  bool hasRoomFor(int64_t vectors) const { return distance(vectors) >= 4LL * axis_.length; }
+  Image<float> waiting(int64_t vectors) const {
+    assert(hasRoomFor(vectors));
+    return {reinterpret_cast<float*>(waiting_), distance(vectors)};
+  }
+
+  // A long vector; src may be dst.
+  void transform(Direction direction, const float* src, float* dst) const {
     if (direction == Forward) {
-      toSpectrumOrder(src, v);
-      realToSpectrum(*plan, Packed, v, v, work);
-      turn(v, dst);
+      axis_.toSpectrumOrder(src, ordered_);
+      realToSpectrum(*axis_.plan, Packed, ordered_, ordered_, fourier_);
+      axis_.turn(ordered_, dst);
     } else {
-      turnBack(src, v);
-      spectrumToReal(*plan, Packed, v, v, work);
-      fromSpectrumOrder(v, dst);
+      axis_.turnBack(src, ordered_);
+      spectrumToReal(*axis_.plan, Packed, ordered_, ordered_, fourier_);
+      axis_.fromSpectrumOrder(ordered_, dst);
     }
   }
-  int64_t usedBytes() const { return workBytes(*plan) + roundUp(4LL * length); }
+
+ private:
+  // From one waiting vector to the next. Where there is room, they take different lines of the nearest cache.
+  int64_t distance(int64_t vectors) const {
+    return std::min(roundDown(room_ / vectors, 16), roundUp(4LL * axis_.length) + 64);
+  }
+
+  const Axis& axis_;
+  char* const fourier_;
+  float* const ordered_;
+  char* const waiting_;
+  const int64_t room_;
 };
 
 // Stands at the first cache line of the caller's block; the tables of the axes follow.
 struct ImagePlan {
   int32_t tag;
+  int32_t workBytes;
   Axis x, y;
 };
 static_assert(sizeof(ImagePlan) <= 64);
@@ -190,7 +221,7 @@ StatusCode initialise(Tag tag, void* block, RoiSize roi, uint8_t* buffer) {
   if (error) return error;
 
   const auto axis = [&](int n, const Sizes& part) {
-    Axis axis{n, 0, nullptr, nullptr};
+    Axis axis{n, nullptr, nullptr};
     if (isShort(n)) return axis;
     auto turns = reinterpret_cast<float*>(next);
     const int64_t half = axis.half(), bytes = roundUp(8 * half);
@@ -200,12 +231,12 @@ StatusCode initialise(Tag tag, void* block, RoiSize roi, uint8_t* buffer) {
     turns[0] = float(1 / std::sqrt(double(n)));
     axis.turns = turns;
     axis.plan = build(next + bytes, roundUp(part.plan) - bytes, n, FftNoDiv, true, cacheLine(buffer));
-    axis.room = int32_t(32LL * n + part.work - axis.usedBytes());
     next += roundUp(part.plan);
     return axis;
   };
   image->x = axis(roi.width, s.x);
   image->y = roi.width == roi.height ? image->x : axis(roi.height, s.y);
+  image->workBytes = int32_t(s.total.work - 64);
   image->tag = tag;
   return Ok;
 }
@@ -237,20 +268,31 @@ void writeColumns(Image<float> dst, int64_t rows, Lanes chosen, Line* column) {
   }
 }
 
+// A long row. All its channels wait at once, or each is taken by itself: odd lengths with a large prime factor leave no
+// room for more.
+void transformRow(const Workspace& work, Direction direction, Layout layout, int n, const float* src, float* dst) {
+  const int pixel = layout.channels, colours = layout.colours();
+  if (pixel == 1) return work.transform(direction, src, dst);
+  if (work.hasRoomFor(pixel)) {
+    const Image<float> vectors = work.waiting(pixel);
+    splitChannels(layout, n, src, vectors);
+    for (int c = 0; c < colours; c++) work.transform(direction, vectors.row(c), vectors.row(c));
+    return mergeChannels(layout, n, vectors, dst);
+  }
+  float* const x = work.waiting(1).first;
+  for (int c = 0; c < colours; c++) {
+    copyVector(n, {src + c, 4 * pixel}, {x, 4});
+    work.transform(direction, x, x);
+    copyVector(n, {x, 4}, {dst + c, 4 * pixel});
+  }
+}
+
 void transformRows(const Axis& axis, Direction direction, Layout layout, int64_t height, Image<const float> src,
-                   Image<float> dst, char* work) {
+                   Image<float> dst, std::span<char> buffer) {
   const int n = axis.length, pixel = layout.channels, colours = layout.colours();
   if (!isShort(n)) {
-    const Image<float> vectors{reinterpret_cast<float*>(work + axis.usedBytes()), 4LL * n};
-    for (int64_t y = 0; y < height; y++) {
-      if (pixel == 1) {
-        axis.transform(direction, src.row(y), dst.row(y), work);
-        continue;
-      }
-      splitChannels(layout, n, src.row(y), vectors);
-      for (int c = 0; c < colours; c++) axis.transform(direction, vectors.row(c), vectors.row(c), work);
-      mergeChannels(layout, n, vectors, dst.row(y));
-    }
+    const Workspace work(axis, buffer);
+    for (int64_t y = 0; y < height; y++) transformRow(work, direction, layout, n, src.row(y), dst.row(y));
     return;
   }
   const auto chosen = [=](int x) { return firstLanes(n * pixel - x) & storedLanes(layout) & 0xffff; };
@@ -269,7 +311,7 @@ void transformRows(const Axis& axis, Direction direction, Layout layout, int64_t
 
 // Columns are alike, whatever channel they belong to. `width` counts them all.
 void transformColumns(const Axis& axis, Direction direction, Layout layout, int64_t width, Image<const float> src,
-                      Image<float> dst, char* work) {
+                      Image<float> dst, std::span<char> buffer) {
   const int n = axis.length;
   if (isShort(n)) {
     for (int64_t x = 0; x < width; x += 16) {
@@ -288,12 +330,10 @@ void transformColumns(const Axis& axis, Direction direction, Layout layout, int6
   int atOnce = 0;
   if (n <= longestNear)
     for (float* c : near) column[atOnce++] = c;
-  const auto apart = [&](int columns) {
-    return std::min<int64_t>(axis.room / columns / 16 * 16, roundUp(4LL * n) + 64);
-  };
-  const int inBuffer = apart(8) >= 4LL * n ? 8 : 4;
-  const int64_t step = apart(inBuffer);
-  for (int i = 0; i < inBuffer; i++) column[atOnce++] = reinterpret_cast<float*>(work + axis.usedBytes() + i * step);
+  const Workspace work(axis, buffer);
+  const int inBuffer = work.hasRoomFor(8) ? 8 : 4;
+  const Image<float> vectors = work.waiting(inBuffer);
+  for (int i = 0; i < inBuffer; i++) column[atOnce++] = vectors.row(i);
 
   for (int64_t x = 0; x < width; x += atOnce) {
     const int count = int(std::min<int64_t>(atOnce, width - x));
@@ -304,7 +344,7 @@ void transformColumns(const Axis& axis, Direction direction, Layout layout, int6
       for (int i = 0; i < count; i++) store(column[i] + y, bits<float>(r[i]), firstLanes(n - y));
     }
     for (int i = 0; i < count; i++)
-      if (chosen >> i & 1) axis.transform(direction, column[i], column[i], work);
+      if (chosen >> i & 1) work.transform(direction, column[i], column[i]);
     for (int64_t y = 0; y < n; y += 16) {
       for (int i = 0; i < count; i++) r[i] = bits<uint8_t>(load<16>(column[i] + y, firstLanes(n - y)));
       writeColumns({dst.row(y) + x, dst.step}, n - y, chosen, r);
@@ -322,7 +362,7 @@ StatusCode transform(Tag tag, Layout layout, const float* src, int srcStep, floa
   if (StatusCode error = firstError(pointers(src, dst), steps(srcStep, dstStep), pointers(buffer))) return error;
   const Direction direction = tag == ForwardDct ? Forward : Inverse;
   const int64_t w = plan.x.length, h = plan.y.length;
-  char* work = cacheLine(buffer);
+  const std::span<char> work(cacheLine(buffer), plan.workBytes);
   Image<const float> from{src, srcStep};
   const Image<float> to{dst, dstStep};
   if (w > 1 || h == 1) {

@@ -10,7 +10,6 @@
 
 #include <algorithm>
 
-#include "core/planes.h"
 #include "core/shuffle.h"
 #include "data/transpose.h"
 #include "transform/butterfly.h"
@@ -669,22 +668,6 @@ void convolveHalved(const Plan& plan, int64_t height, Image<const float> other, 
       write(mirrorRow + before + 16, back, togetherBackwards - 8, floatsBefore >> 16 & others);
       write(mirrorRow + last, back, togetherBackwards - 8, isLast);
     }
-  }
-}
-
-void splitChannels(Layout layout, int64_t n, const float* src, Image<float> vectors) {
-  float *a = vectors.row(0), *b = vectors.row(1), *c = vectors.row(2);
-  layout.channels == 3 ? splitRow<3>(n, src, a, b, c, a) : splitRow<4>(n, src, a, b, c, vectors.row(3));
-}
-
-void mergeChannels(Layout layout, int64_t n, Image<const float> vectors, float* dst) {
-  const float *a = vectors.row(0), *b = vectors.row(1), *c = vectors.row(2);
-  if (layout.channels == 3) return mergeRow<3>(n, dst, a, b, c, a);
-  if (!layout.keepsAlpha) return mergeRow<4>(n, dst, a, b, c, vectors.row(3));
-  for (int64_t x = 0; x < n; x += 16) {
-    const auto next = [=](const float* p) { return load<16>(p + x, firstLanes(n - x)); };
-    const auto pixels = alternating(alternating(next(a), next(c)), alternating(next(b), next(b)));
-    store(dst + 4 * x, pixels, firstInEach(4, 3) & firstLanes(4 * (n - x)));
   }
 }
 

@@ -76,11 +76,6 @@ int groupsAtOnce(const Plan& plan);
 void transformColumns(const Plan& plan, Direction direction, const Arrangement& arrangement, Lanes lanes, bool together,
                       Image<const float> src, Image<float> dst, char* work);
 
-// All channels of a row of three or four, as vectors, or back into their places. An alpha to be kept comes as a fourth
-// vector and isn't written.
-void splitChannels(Layout layout, int64_t n, const float* src, Image<float> vectors);
-void mergeChannels(Layout layout, int64_t n, Image<const float> vectors, float* dst);
-
 // dst = a * b, and data *= factor. A factor of 0 clears whatever was there.
 void multiply(const Complex32f* a, const Complex32f* b, Complex32f* dst, int64_t n);
 void scale(float factor, float* data, int64_t n);

@@ -6,10 +6,10 @@
 #include <climits>
 #include <new>
 
-#include "core/channels.h"
 #include "core/copy.h"
 #include "core/image.h"
 #include "core/stream.h"
+#include "transform/channels.h"
 #include "transform/fft.h"
 
 namespace olmi {
@@ -158,16 +158,6 @@ void complexImage(const ImagePlan& plan, Image<const Complex32f> src, Image<Comp
   if (h > 1)
     transformColumns(*plan.columns, direction, C1, 0, 2 * w, {&src.first->re, src.step}, {&dst.first->re, dst.step},
                      work);
-}
-
-// One channel of a row or a column, as a vector, or back into its place. The steps are those from number to number.
-void copyVector(int64_t n, Image<const float> src, Image<float> dst) {
-  auto inPixels = [](int64_t step) { return step == 4 || step == 12 || step == 16; };
-  if (inPixels(src.step) && inPixels(dst.step)) {
-    ChannelMap map{4, int(src.step / 4), int(dst.step / 4), {0, Keep, Keep, Keep}};
-    return mapChannels(map, {n, 1}, {dst.first, 0}, {src.first, 0});
-  }
-  for (int64_t i = 0; i < n; i++) *dst.row(i) = *src.row(i);
 }
 
 // One channel of a row or a column, to or from its packed spectrum.
