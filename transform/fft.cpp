@@ -288,6 +288,24 @@ void combineLanes(int radix, int64_t s, const float* factors, const float* work,
   withRadix<true>(radix, [=](auto r) { combine(r, int(s)); });
 }
 
+void combineSixteen(int64_t s, const float* factors, const float* work, float scale, const int* together,
+                    Complex32f* dst) {
+  const ToImage<16> to{{nullptr, 8 * s}, load<16>(together), allLanes, scale, 64};
+  for (int64_t i = 0; i < s; i += 16) {
+    const int64_t k = std::min(i, s - 16);
+    Lane<16> re[16], im[16];
+    for (int j = 0; j < 16; j++) {
+      const Point<16> p = get<16>(work + 32 * (k + j)) * get<16>(factors + 32 * (k + j));
+      re[j] = p.re, im[j] = p.im;
+    }
+    transpose(re), transpose(im);
+    Point<16> x[16];
+    for (int j = 0; j < 16; j++) x[j] = {re[j], im[j]};
+    butterfly<16>(x);
+    for (int j = 0; j < 16; j++) to(&dst[k + j * s].re, x[j]);
+  }
+}
+
 // What is left to do within each lane.
 Stages withinLanes(const Plan& plan) {
   return {plan.radices + 1, plan.table + 2 * plan.length + Stages::rootFloats(plan.radices[0])};
@@ -298,6 +316,11 @@ void transformLanes(const Plan& plan, Direction direction, const Complex32f* src
   if (!plan.work) work = small;
   int lanes = plan.radices[0];
   int64_t s = plan.length / lanes;
+  if (lanes == 16) {
+    const Source columns{{&src->re, 128}, sideBySide.apart[direction], allLanes, 64};
+    transforms<16>(1, s, withinLanes(plan), columns, work);
+    return combineSixteen(s, plan.table, work, plan.scale[direction], sideBySide.together[direction], dst);
+  }
   eachGroup(lanes, [&](auto width, int first) {
     Source columns{{&src[first].re, 8 * lanes}, sideBySide.apart[direction], firstLanes(2 * width)};
     transforms<width>(1, s, withinLanes(plan), columns, work + 2 * s * first);
@@ -476,14 +499,11 @@ bool transformShortRows(const Plan& plan, Direction direction, int64_t height, I
   });
 }
 
-// Work memory on the stack: what the nearest cache holds beside some lines of an image.
-constexpr int64_t nearFloats = 8192;
-
 void transformRows(const Plan& plan, Direction direction, int64_t height, Image<const Complex32f> src,
                    Image<Complex32f> dst, char* work) {
   if (height > 2 && transformShortRows(plan, direction, height, src, dst)) return;
   int64_t y = 0;
-  if (!plan.rows && plan.radices[0] == 8 && plan.length >= 64 && 4 * plan.length <= nearFloats) {
+  if (!plan.rows && plan.radices[0] == 8 && plan.length >= 64 && fitPairs(plan.length)) {
     alignas(64) float near[nearFloats];
     const int64_t s = plan.length / 8;
     for (; y + 2 <= height; y += 2) {

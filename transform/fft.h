@@ -17,9 +17,11 @@ StatusCode sizesOfOrder(int order, int flag, bool real, Sizes* sizes);
 StatusCode sizesOfLength(int64_t length, int flag, bool real, Sizes* sizes);
 
 // Builds a plan in `block`, which begins at a cache line and holds the reported bytes less those 64. `scratch` is the
-// initialisation block, or null where none is reported.
+// initialisation block, or null where none is reported. Any plan serves vectors by themselves, rows and columns; it is
+// fastest for what it was made for.
 struct Plan;
-const Plan* build(char* block, int64_t bytes, int64_t length, int flag, bool real, char* scratch);
+enum Use { ForVectors, ForRows, ForColumns };
+const Plan* build(char* block, int64_t bytes, int64_t length, int flag, bool real, char* scratch, Use use = ForVectors);
 
 // The same vector may be source and destination. `work` begins at a cache line.
 enum Direction { Forward, Inverse };

@@ -97,16 +97,17 @@ StatusCode initialise(const Request& r, void* block, uint8_t* buffer) {
   if (!buffer && (s.rows.init || s.ends.init || s.columns.init)) return ErrNullPointer;
   if (error) return error;
 
-  auto add = [&](const Sizes& part, int size, bool real) -> const Plan* {
+  auto add = [&](const Sizes& part, int size, bool real, Use use) -> const Plan* {
     if (!part.plan) return nullptr;
     char* plan = next;
     next += roundUp(part.plan);
-    return build(plan, part.plan - 64, r.length(size), r.flag, real, cacheLine(buffer));
+    return build(plan, part.plan - 64, r.length(size), r.flag, real, cacheLine(buffer), use);
   };
   image->width = r.length(r.x), image->height = r.length(r.y);
-  image->rows = add(s.rows, r.x, r.real);
-  image->ends = add(s.ends, r.y, true);
-  image->columns = add(s.columns, r.y, false);
+  const int64_t w = image->width, h = image->height;
+  image->rows = add(s.rows, r.x, r.real, h == 1 ? ForVectors : s.columns.plan ? ForRows : ForColumns);
+  image->ends = add(s.ends, r.y, true, ForVectors);
+  image->columns = add(s.columns, r.y, false, w == 1 ? ForVectors : ForColumns);
   if (!image->ends) image->ends = image->rows;
   if (!image->columns) image->columns = image->rows;
   image->tag = r.tag();

@@ -91,32 +91,38 @@ int64_t tableFloats(int64_t n, const uint8_t* radices) {
   return floats + Stages::rootFloats(*radices);
 }
 
-// Vectors hold 8 lanes, or 4, 2 and 1 for the rest, and one lane takes as long as 8.
-double costOfLane(int lanes) { return double(lanes / 8 + std::popcount(unsigned(lanes % 8))) / lanes; }
+// Registers hold 8 lanes, or 4, 2 and 1 for the rest, and one lane takes as long as 8. So do 16 lanes of a long vector:
+// that is for those that come one by one. Two rows fill the registers by themselves, and for columns 16 lanes are only
+// a slow last step.
+double costOfLane(int lanes, int64_t n, Use use) {
+  const bool oneByOne = use == ForVectors || (use == ForRows && !fitPairs(n));
+  if (lanes == 16 && n >= 256 && oneByOne) return 1.0 / 16;
+  return double(lanes / 8 + std::popcount(unsigned(lanes % 8))) / lanes;
+}
 
 // The cheapest number of lanes whose tables fit the plan.
-void chooseLanes(int64_t n, int64_t room, uint8_t* radices) {
+void chooseLanes(int64_t n, Use use, int64_t room, uint8_t* radices) {
   double best = 2;
   for (int lanes = 1; lanes <= std::min<int64_t>(n, largestRadix); lanes++) {
-    if (n % lanes || (lanes > 16 && !isLargePrime(lanes)) || costOfLane(lanes) >= best) continue;
+    if (n % lanes || (lanes > 16 && !isLargePrime(lanes)) || costOfLane(lanes, n, use) >= best) continue;
     uint8_t choice[sizeof Plan::radices]{uint8_t(lanes)};
     chooseRadices(n / lanes, choice + 1);
     if (tableFloats(n, choice) * int64_t(sizeof(float)) > room) continue;
-    best = costOfLane(lanes);
+    best = costOfLane(lanes, n, use);
     std::copy(std::begin(choice), std::end(choice), radices);
   }
 }
 
-void setTransform(Plan& plan, int64_t n, Memory& memory, char* scratch);
+void setTransform(Plan& plan, int64_t n, Use use, Memory& memory, char* scratch);
 
-const Plan* nested(int64_t n, Memory& memory, char* scratch = nullptr) {
+const Plan* nested(int64_t n, Use use, Memory& memory) {
   Plan* plan = new (memory.take<Plan>(1)) Plan{};
   plan->scale[Forward] = plan->scale[Inverse] = 1;
-  setTransform(*plan, n, memory, scratch);
+  setTransform(*plan, n, use, memory, nullptr);
   return plan;
 }
 
-void setLanes(Plan& plan, int64_t n, Memory& memory) {
+void setLanes(Plan& plan, int64_t n, Use use, Memory& memory) {
   plan.work = n > 64 ? roundUp(8 * n) : 0;
   if (n <= 64 && isPowerOfTwo(n)) {
     const int order = std::countr_zero(uint64_t(n));
@@ -125,7 +131,7 @@ void setLanes(Plan& plan, int64_t n, Memory& memory) {
     plan.table = smallTables[order].data();
     return;
   }
-  chooseLanes(n, memory.end - memory.next, plan.radices);
+  chooseLanes(n, use, memory.end - memory.next, plan.radices);
   const uint8_t* radices = plan.radices;
   float* to = memory.take<float>(tableFloats(n, radices));
   plan.table = to;
@@ -141,8 +147,8 @@ void setSquare(Plan& plan, int64_t n, Memory& memory) {
   int64_t columns = 1LL << order / 2, rows = n / columns;
   Sizes sizes;
   sizesOfOrder(order, FftNoDiv, false, &sizes);
-  plan.columns = nested(rows, memory);
-  plan.rows = nested(columns, memory);
+  plan.columns = nested(rows, ForColumns, memory);
+  plan.rows = nested(columns, ForVectors, memory);
   plan.work = std::min(64 * rows, sizes.work - 64);
   plan.table = writeFactors(memory.take<float>(16 * rows), 0, 8, rows, n) - 16 * rows;
   plan.between = writeRoots(n, n, memory);
@@ -151,7 +157,7 @@ void setSquare(Plan& plan, int64_t n, Memory& memory) {
 // A transform as a convolution: X(k) = q(k) * sum of (x(j) q(j)) * conj(q(k - j)), q(k) = exp(-pi i k k / n).
 void setChirp(Plan& plan, int64_t n, int64_t length, Memory& memory, char* scratch) {
   auto chirp = memory.take<Complex32f>(n), filter = memory.take<Complex32f>(length);
-  plan.rows = nested(length, memory);
+  plan.rows = nested(length, ForVectors, memory);
   plan.work = roundUp(8 * length) + plan.rows->work;
   plan.chirp = chirp, plan.filter = filter;
   std::fill(filter, filter + length, Complex32f{});
@@ -162,19 +168,19 @@ void setChirp(Plan& plan, int64_t n, int64_t length, Memory& memory, char* scrat
   transform(*plan.rows, Forward, filter, filter, scratch);
 }
 
-void setTransform(Plan& plan, int64_t n, Memory& memory, char* scratch) {
+void setTransform(Plan& plan, int64_t n, Use use, Memory& memory, char* scratch) {
   plan.length = n;
   if (int64_t length = convolutionLength(n))
     setChirp(plan, n, length, memory, scratch);
   else if (isPowerOfTwo(n) && n >= 1 << firstLongOrder)
     setSquare(plan, n, memory);
   else
-    setLanes(plan, n, memory);
+    setLanes(plan, n, use, memory);
 }
 
 }  // namespace
 
-const Plan* build(char* block, int64_t bytes, int64_t length, int flag, bool real, char* scratch) {
+const Plan* build(char* block, int64_t bytes, int64_t length, int flag, bool real, char* scratch, Use use) {
   Plan* plan = new (block) Plan{};
   Memory memory{block + roundUp(sizeof(Plan)), block + bytes};
   float scale = flag == FftDivBySqrtN ? float(1 / std::sqrt(double(length))) : 1 / float(length);
@@ -185,7 +191,7 @@ const Plan* build(char* block, int64_t bytes, int64_t length, int flag, bool rea
     plan->split = writeRoots(length, (length + 2) / 4, memory);
     plan->scale[Forward] /= 2;  // the spectrum is made from half the transform
   }
-  setTransform(*plan, plan->halved ? length / 2 : length, memory, scratch);
+  setTransform(*plan, plan->halved ? length / 2 : length, use, memory, scratch);
   return plan;
 }
 

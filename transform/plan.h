@@ -45,6 +45,11 @@ struct Roots {
   const float *coarse, *fine;
 };
 
+// Work memory on the stack: what the nearest cache holds beside some lines of an image. Rows of so many points find
+// room there in pairs.
+inline constexpr int64_t nearFloats = 8192;
+constexpr bool fitPairs(int64_t points) { return 4 * points <= nearFloats; }
+
 struct Plan {
   int64_t length;  // of the complex transform: half that of the vector if `halved`
   int64_t work;    // bytes, a multiple of 64
