@@ -226,6 +226,12 @@ TEST(Fourier, ImagesOfAnySize) {
       testImage(form, size, flags[i++ % 4]);
 }
 
+TEST(Fourier, EverySmallImage) {
+  for (int w = 2; w <= 17; w++)
+    for (int h = 2; h <= 17; h++)
+      for (const Form& form : {dftForms[0], dftForms[1]}) testImage(form, {w, h}, FftDivBySqrtN);
+}
+
 TEST(Fourier, EveryLength) {
   for (int n = 1; n <= 700; n++)
     for (const Form& form : {dftForms[0], dftForms[1]}) testImage(form, {n, 1}, FftDivInvByN);

@@ -11,6 +11,7 @@
 #include "core/stream.h"
 #include "transform/channels.h"
 #include "transform/fft.h"
+#include "transform/small.h"
 
 namespace olmi {
 namespace {
@@ -150,6 +151,7 @@ void transformColumns(const Plan& plan, Direction direction, Layout layout, int6
 void complexImage(const ImagePlan& plan, Image<const Complex32f> src, Image<Complex32f> dst, char* work,
                   Direction direction) {
   const int64_t w = plan.width, h = plan.height, pixel = sizeof(Complex32f);
+  if (isSmall(w, h)) return transformSmall(*plan.rows, *plan.columns, direction, src, dst);
   if (w == 1 && src.step == pixel && dst.step == pixel)
     return transform(*plan.columns, direction, src.first, dst.first, work);
   if (w > 1 || h == 1) {
@@ -206,6 +208,8 @@ void realPixels(const ImagePlan& plan, Image<const float> src, Image<float> dst,
                 Layout layout) {
   const int64_t w = plan.width, h = plan.height, pixel = layout.channels;
   const int colours = layout.colours();
+  if (pixel == 1 && isSmall(w, h))
+    return (direction == Forward ? smallToSpectrum : smallToReal)(*plan.rows, *plan.columns, src, dst);
   if (pixel == 1 && h > 1 && isHalved(*plan.rows)) return realImageAsComplex(plan, src, dst, work, direction);
   auto rows = [&] {
     if (w == 1 && h > 1) return;
