@@ -226,6 +226,11 @@ TEST(Fourier, ImagesOfAnySize) {
       testImage(form, size, flags[i++ % 4]);
 }
 
+// Their columns are transformed in two steps.
+TEST(Fourier, LargeImagesOfPowersOfTwo) {
+  for (RoiSize size : {RoiSize{512, 512}, {256, 1024}}) testImage(fftForms[0], size, FftDivInvByN);
+}
+
 TEST(Fourier, EverySmallImage) {
   for (int w = 2; w <= 17; w++)
     for (int h = 2; h <= 17; h++)

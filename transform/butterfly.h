@@ -65,7 +65,12 @@ template <int k, int n, class V>
   if constexpr (4 * k == n) return {a.im, -a.re};
   if constexpr (8 * k == n) return {(a.re + a.im) * V(half), (a.im - a.re) * V(half)};
   if constexpr (8 * k == 3 * n) return {(a.im - a.re) * V(half), (a.re + a.im) * V(-half)};
-  return a * Complex<V>{V(c), V(-s)};
+  // Some factors are far from any float. Every transform would carry the same error, so they take a second one.
+  constexpr double cRest = cosine(k, n) - c, sRest = sine(k, n) - s, much = 2e-8;
+  V re = a.im * s, im = a.re * -s;
+  if constexpr (sRest > much || sRest < -much) re = fma(a.im, V(sRest), re), im = fma(a.re, V(-sRest), im);
+  if constexpr (cRest > much || cRest < -much) re = fma(a.re, V(cRest), re), im = fma(a.im, V(cRest), im);
+  return {fma(a.re, V(c), re), fma(a.im, V(c), im)};
 }
 
 template <int n, class V>

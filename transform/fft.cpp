@@ -36,25 +36,6 @@ inline void withRadix(int radix, const F& f) {
   f(std::integral_constant<int, 0>{});
 }
 
-// The transform of `radix` points: from(j, row) reads them from rows of one image, to(row, point) writes them to
-// another.
-template <int r, class V, class From, class To>
-[[gnu::always_inline]] inline void step(int radix, const float* roots, Image<const float> src, From from,
-                                        Image<float> dst, To to) {
-  Complex<V> x[r ? r : largestRadix];
-  auto read = [&](int j) { x[j] = from(j, src.first), src.first = src.row(1); };
-  auto write = [&](int j) { to(dst.first, x[j]), dst.first = dst.row(1); };
-  if constexpr (r) {
-    unrolled<r>(read);
-    butterfly<r>(x);
-    unrolled<r>(write);
-  } else {
-    for (int j = 0; j < radix; j++) read(j);
-    anyPrime(x, radix, roots);
-    for (int j = 0; j < radix; j++) write(j);
-  }
-}
-
 // `count` transforms of `radix` points: number t takes every count-th row from number t on.
 template <int w>
 void gather(int radix, int64_t count, const float* roots, const Source& src, float* work) {

@@ -12,6 +12,7 @@
 #include "transform/channels.h"
 #include "transform/fft.h"
 #include "transform/small.h"
+#include "transform/tall.h"
 
 namespace olmi {
 namespace {
@@ -152,6 +153,7 @@ void complexImage(const ImagePlan& plan, Image<const Complex32f> src, Image<Comp
                   Direction direction) {
   const int64_t w = plan.width, h = plan.height, pixel = sizeof(Complex32f);
   if (isSmall(w, h)) return transformSmall(*plan.rows, *plan.columns, direction, src, dst);
+  if (isTall(w, h)) return transformTall(*plan.rows, *plan.columns, direction, src, dst, work);
   if (w == 1 && src.step == pixel && dst.step == pixel)
     return transform(*plan.columns, direction, src.first, dst.first, work);
   if (w > 1 || h == 1) {
