@@ -1,5 +1,11 @@
-// Fourier transforms of vectors of any length, for the families that work in the frequency domain. The transforms of
-// images stand in fourier.cpp.
+// Fourier transforms of vectors of any length, for the families that work in the frequency domain.
+//
+//   butterfly.h     a few points, all in registers
+//   points.h        points between registers and memory
+//   fft.cpp         complex vectors, and the rows and columns of images, in steps of a few points
+//   real.cpp        real ones, seen as half as many complex points
+//   plan.cpp        the plans: which steps, with which factors; plan_sizes.cpp: the memory that callers give them
+//   fourier.cpp     images, which are taken apart here; small.cpp and large.cpp have faster ways for some of them
 #pragma once
 
 #include "core/image.h"
@@ -25,7 +31,7 @@ const Plan* build(char* block, int64_t bytes, int64_t length, int flag, bool rea
 
 // The same vector may be source and destination. `work` begins at a cache line.
 enum Direction { Forward, Inverse };
-void transform(const Plan& plan, Direction direction, const Complex32f* src, Complex32f* dst, char* work);
+void transformVector(const Plan& plan, Direction direction, const Complex32f* src, Complex32f* dst, char* work);
 
 // Real vectors and their spectra: packed as R0, R1, I1, R2, I2 ..., with R(n/2) at the end where n is even, or, for
 // even n only, R0, R(n/2), R1, I1, R2, I2 ...
@@ -37,8 +43,8 @@ void spectrumToReal(const Plan& plan, Spectrum order, const float* src, float* d
 void transformReals(const Plan& plan, Direction direction, int64_t height, Image<float> image, char* work);
 
 // A plan for real vectors of even length sees them as half as many complex points, unless they are short, and
-// `transform` takes it as a plan for these. So an image of one channel can be transformed as a complex one: splitImage
-// turns that one's spectrum into the packed spectrum of the real image, or back. `work` holds 8 bytes a row.
+// `transformVector` takes it as a plan for these. So an image of one channel can be transformed as a complex one:
+// splitImage turns that one's spectrum into the packed spectrum of the real image, or back. `work` holds 8 bytes a row.
 bool isHalved(const Plan& plan);
 void splitImage(const Plan& plan, Direction direction, int64_t height, Image<const float> src, Image<float> dst,
                 char* work);
@@ -75,8 +81,8 @@ void transformRows(const Plan& plan, Direction direction, int64_t height, Image<
 // bytes a row beside the bytes that are reported for one column. Where groupsAtOnce() is 2, the lanes from 16 on choose
 // from the pixels behind these.
 int groupsAtOnce(const Plan& plan);
-void transformColumns(const Plan& plan, Direction direction, const Arrangement& arrangement, Lanes lanes, bool together,
-                      Image<const float> src, Image<float> dst, char* work);
+void transformColumnGroup(const Plan& plan, Direction direction, const Arrangement& arrangement, Lanes lanes,
+                          bool together, Image<const float> src, Image<float> dst, char* work);
 
 // dst = a * b, and data *= factor. A factor of 0 clears whatever was there.
 void multiply(const Complex32f* a, const Complex32f* b, Complex32f* dst, int64_t n);

@@ -11,8 +11,8 @@
 #include "core/stream.h"
 #include "transform/channels.h"
 #include "transform/fft.h"
+#include "transform/large.h"
 #include "transform/small.h"
-#include "transform/tall.h"
 
 namespace olmi {
 namespace {
@@ -144,8 +144,8 @@ void transformColumns(const Plan& plan, Direction direction, Layout layout, int6
     const auto group = [=](int64_t i) {
       return colours & firstLanes(std::max<int64_t>(std::min(end - x, count) - i, 0));
     };
-    transformColumns(plan, direction, arrangements[layout.channels / 2], group(0) | group(block) << 16, together,
-                     {src.first + x, src.step}, {dst.first + x, dst.step}, work);
+    transformColumnGroup(plan, direction, arrangements[layout.channels / 2], group(0) | group(block) << 16, together,
+                         {src.first + x, src.step}, {dst.first + x, dst.step}, work);
   }
 }
 
@@ -153,9 +153,9 @@ void complexImage(const ImagePlan& plan, Image<const Complex32f> src, Image<Comp
                   Direction direction) {
   const int64_t w = plan.width, h = plan.height, pixel = sizeof(Complex32f);
   if (isSmall(w, h)) return transformSmall(*plan.rows, *plan.columns, direction, src, dst);
-  if (isTall(w, h)) return transformTall(*plan.rows, *plan.columns, direction, src, dst, work);
+  if (isLarge(w, h)) return transformLarge(*plan.rows, *plan.columns, direction, src, dst, work);
   if (w == 1 && src.step == pixel && dst.step == pixel)
-    return transform(*plan.columns, direction, src.first, dst.first, work);
+    return transformVector(*plan.columns, direction, src.first, dst.first, work);
   if (w > 1 || h == 1) {
     transformRows(*plan.rows, direction, h, src, dst, work);
     src = dst;

@@ -165,7 +165,7 @@ void setChirp(Plan& plan, int64_t n, int64_t length, Memory& memory, char* scrat
     writeRoot(&chirp[k].re, &chirp[k].im, k * k % (2 * n), 2 * n);
     filter[k] = filter[(length - k) % length] = {chirp[k].re / length, -chirp[k].im / length};
   }
-  transform(*plan.rows, Forward, filter, filter, scratch);
+  transformVector(*plan.rows, Forward, filter, filter, scratch);
 }
 
 void setTransform(Plan& plan, int64_t n, Use use, Memory& memory, char* scratch) {

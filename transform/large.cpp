@@ -1,8 +1,8 @@
-// Fourier transforms of large images whose columns are r * s points long. Taken one after the other, columns would need
-// a cache line from every row, and where rows are a power of two apart these lines drive each other out of the caches.
-// So the columns are transformed in two steps, all of them at once, from few rows at a time: s rows as soon as they are
-// transformed themselves, later r of the results.
-#include "transform/tall.h"
+// Fourier transforms of large images of powers of two. Column by column they would take a cache line from every row,
+// and lines that are a power of two apart drive each other out of the caches. So all columns are transformed at once,
+// in two steps that need a few rows at a time. With h = r * s: every r-th row, s of them, as soon as these are
+// transformed themselves; then r of the results.
+#include "transform/large.h"
 
 #include <algorithm>
 #include <cstring>
@@ -23,19 +23,18 @@ struct Turns {
 };
 constexpr Turns turns;
 
-// Transforms the columns of a few rows, in place. Number j of a column is turned j * turn / 1024 times first.
+// Transforms the columns of n rows, in place. First, number j of each is turned by j * turn / 1024 of a circle.
 template <int n>
 void transformAcross(Direction direction, int64_t width, float scale, int turn, Image<float> rows) {
+  const Reader<16> read({{}, sideBySide.apart[direction], allLanes, 64});
+  const ToImage<16> write{{}, load<16>(sideBySide.together[direction]), allLanes, scale, 64};
+  const auto readTurned = [&](int j, const float* row) {
+    const Point<16> p = read(row);
+    return j && turn ? p * Point<16>{turns.re[j * turn], turns.im[j * turn]} : p;
+  };
   for (int64_t x = 0; x < width; x += 16) {
-    const Lanes lanes = firstLanes(2 * (width - x));
-    const Reader<16> read({{}, sideBySide.apart[direction], lanes, 64});
-    const ToImage<16> write{{}, load<16>(sideBySide.together[direction]), lanes, scale, 64};
-    const auto from = [&](int j, const float* row) {
-      const Point<16> p = read(row);
-      return j && turn ? p * Point<16>{turns.re[j * turn], turns.im[j * turn]} : p;
-    };
     const Image<float> columns{rows.first + 2 * x, rows.step};
-    step<n, Lane<16>>(n, nullptr, columns, from, columns, write);
+    step<n, Lane<16>>(n, nullptr, columns, readTurned, columns, write);
   }
 }
 
@@ -61,12 +60,12 @@ void reorderRows(int64_t r, int64_t s, int64_t rowBytes, Image<char> rows) {
 
 }  // namespace
 
-bool isTall(int64_t width, int64_t height) {
+bool isLarge(int64_t width, int64_t height) {
   return (height == 512 || height == 1024) && isPowerOfTwo(width) && width * height >= 1 << 18;
 }
 
-void transformTall(const Plan& rows, const Plan& columns, Direction direction, Image<const Complex32f> src,
-                   Image<Complex32f> dst, char* work) {
+void transformLarge(const Plan& rows, const Plan& columns, Direction direction, Image<const Complex32f> src,
+                    Image<Complex32f> dst, char* work) {
   constexpr int s = 32;
   const int64_t w = rows.length, h = columns.length, r = h / s;
   const bool inPlace = src.first == dst.first;
