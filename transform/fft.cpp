@@ -188,16 +188,12 @@ Stages withinLanes(const Plan& plan) {
   return {plan.radices + 1, plan.table + 2 * plan.length + Stages::rootFloats(plan.radices[0])};
 }
 
-void transformByLanes(const Plan& plan, Direction direction, const Complex32f* src, Complex32f* dst, float* work) {
+[[gnu::noinline]] void transformByLanes(const Plan& plan, Direction direction, const Complex32f* src, Complex32f* dst,
+                                        float* work) {
   alignas(64) float small[128];
   if (!plan.work) work = small;
   int lanes = plan.radices[0];
   int64_t s = plan.length / lanes;
-  if (lanes == 16) {
-    const Source columns{{&src->re, 128}, sideBySide.apart[direction], allLanes, 64};
-    transformInLanes<16>(1, s, withinLanes(plan), columns, work);
-    return combineSixteenLanes(s, plan.table, work, plan.scale[direction], sideBySide.together[direction], dst);
-  }
   eachGroup(lanes, [&](auto width, int first) {
     Source columns{{&src[first].re, 8 * lanes}, sideBySide.apart[direction], firstLanes(2 * width)};
     transformInLanes<width>(1, s, withinLanes(plan), columns, work + 2 * s * first);
@@ -205,9 +201,20 @@ void transformByLanes(const Plan& plan, Direction direction, const Complex32f* s
   combineLanes<1>(lanes, s, plan.table, work, plan.scale[direction], sideBySide.together[direction], dst);
 }
 
+// 16 lanes fill a register.
+bool hasSixteenLanes(const Plan& plan) { return plan.radices[0] == 16 && plan.length >= 256; }
+[[gnu::noinline]] void transformBySixteenLanes(const Plan& plan, Direction direction, const Complex32f* src,
+                                               Complex32f* dst, float* work) {
+  const int64_t s = plan.length / 16;
+  const Source columns{{&src->re, 128}, sideBySide.apart[direction], allLanes, 64};
+  transformInLanes<16>(1, s, withinLanes(plan), columns, work);
+  combineSixteenLanes(s, plan.table, work, plan.scale[direction], sideBySide.together[direction], dst);
+}
+
 // n = rows * columns points, with as many rows as columns or twice as many. The transforms of the columns go to the
 // rows in such an order that, after those of the rows, pairs of points need only change places.
-void transformAsSquare(const Plan& plan, Direction direction, const Complex32f* src, Complex32f* dst, float* work) {
+[[gnu::noinline]] void transformAsSquare(const Plan& plan, Direction direction, const Complex32f* src, Complex32f* dst,
+                                         float* work) {
   const int64_t rows = plan.columns->length, columns = plan.rows->length, bands = rows / columns;
   const Order together = load<16>(sideBySide.together[direction]);
   auto transformAll = [&](auto width) {
@@ -246,7 +253,8 @@ void transformAsSquare(const Plan& plan, Direction direction, const Complex32f* 
 
 // The convolution that a plan with a chirp describes. It knows the forward transform only, whose mirror image is the
 // inverse one.
-void transformByConvolution(const Plan& plan, Direction direction, const Complex32f* src, Complex32f* dst, char* work) {
+[[gnu::noinline]] void transformByConvolution(const Plan& plan, Direction direction, const Complex32f* src,
+                                              Complex32f* dst, char* work) {
   int64_t n = plan.length, length = plan.rows->length;
   auto x = reinterpret_cast<Complex32f*>(work);
   char* rest = work + plan.work - plan.rows->work;
@@ -267,6 +275,8 @@ void transformVector(const Plan& plan, Direction direction, const Complex32f* sr
     transformByConvolution(plan, direction, src, dst, work);
   else if (plan.columns)
     transformAsSquare(plan, direction, src, dst, reinterpret_cast<float*>(work));
+  else if (hasSixteenLanes(plan))
+    transformBySixteenLanes(plan, direction, src, dst, reinterpret_cast<float*>(work));
   else
     transformByLanes(plan, direction, src, dst, reinterpret_cast<float*>(work));
 }
