@@ -165,7 +165,7 @@ void forward(const Plan& plan, Samples src, const Parts<float>& dst, RoiSizeL ro
     const Samples column{src.first + (2 * left - both.before) * channels, src.step};
     for (int64_t y = 0; y < roi.height; y++) {
       // The sums of the columns, even and odd pixels apart, so that the rows find their neighbours side by side.
-      struct Halves {
+      struct EvenAndOdd {
         Samples even, odd;
       };
       const auto columns = [&](const Filter& f, float* first) {
@@ -179,12 +179,13 @@ void forward(const Plan& plan, Samples src, const Parts<float>& dst, RoiSizeL ro
           split<channels>(n, sums, first + i / 2 * channels, second + i / 2 * channels);
         }
         if (both.before % 2) std::swap(first, second);
-        return Halves{{first + both.before / 2 * channels, pixel}, {second + (both.before + 1) / 2 * channels, pixel}};
+        return EvenAndOdd{{first + both.before / 2 * channels, pixel},
+                          {second + (both.before + 1) / 2 * channels, pixel}};
       };
-      const auto row = [&](const Halves& x, const Filter& f, const Image<float>& to) {
+      const auto row = [&](const EvenAndOdd& x, const Filter& f, const Image<float>& to) {
         filterRow(f.own, x.even, f.other, x.odd, w * channels, to.row(y) + left * channels);
       };
-      const Halves low = columns(plan.low, work[0]), high = columns(plan.high, work[1]);
+      const EvenAndOdd low = columns(plan.low, work[0]), high = columns(plan.high, work[1]);
       row(low, plan.low, dst.approx), row(low, plan.high, dst.y);
       row(high, plan.low, dst.x), row(high, plan.high, dst.xy);
     }
