@@ -300,14 +300,14 @@ TEST(Frozen, Filters) {
 }
 
 TEST(Frozen, Convolution) {
-  frozen("Conv", 0xfb981bec, {64, 6336, 1216}, [] {
+  frozen("Conv", 0x6cb4d641, {64, 6336, 1216}, [] {
     keep(olmiConvGetBufferSize(size, mask, DataType32f, 1, AlgDirect, sizes));
     keep(olmiConv_32f_C1R(a, step, size, b, step, mask, out, step, AlgDirect, buffer));
     keep(olmiConvGetBufferSize(size, mask, DataType32f, 1, AlgFft, sizes + 1));
     keep(olmiConv_32f_C1R(a, step, size, b, step, mask, out, step, AlgFft, buffer));
     keep(olmiConvGetBufferSize(size, mask, DataType8u, 3, AlgAuto, sizes + 2));
   });
-  frozen("DeconvFFT", 0xa6f0b55d, {27312}, [] {
+  frozen("DeconvFFT", 0x990cbbb6, {27312}, [] {
     keep(olmiDeconvFFTGetSize_32f(1, 3, 5, sizes));
     keep(olmiDeconvFFTInit_32f_C1R(plan, b, 3, 5, 0.01f));
     keep(olmiDeconvFFT_32f_C1R(b, step, out, step, {29, 9}, plan));
@@ -325,7 +325,7 @@ TEST(Frozen, Convolution) {
 }
 
 TEST(Frozen, Frequency) {
-  frozen("FFT", 0xc6e90dff, {1216, 0, 1088, 704, 0, 576}, [] {
+  frozen("FFT", 0xd4be3c8e, {1216, 0, 1088, 704, 0, 576}, [] {
     keep(olmiFFTGetSize_R_32f(6, 3, FftDivInvByN, 0, sizes, sizes + 1, sizes + 2));
     keep(olmiFFTInit_R_32f(6, 3, FftDivInvByN, 0, plan, buffer));
     keep(olmiFFTFwd_RToPack_32f_C1R(a, step, out, step, plan, buffer));
@@ -334,7 +334,7 @@ TEST(Frozen, Frequency) {
     keep(olmiFFTInit_C_32fc(6, 3, FftDivInvByN, 0, plan, buffer));
     keep(olmiFFTFwd_CToC_32fc_C1R(a, step, out, step, plan, buffer));
   });
-  frozen("DFT", 0xa96874ea, {3456, 896, 2496, 2624, 896, 1024}, [] {
+  frozen("DFT", 0xc2fba1b3, {3456, 896, 2496, 2624, 896, 1024}, [] {
     keep(olmiDFTGetSize_R_32f(size, FftDivInvByN, 0, sizes, sizes + 1, sizes + 2));
     keep(olmiDFTInit_R_32f(size, FftDivInvByN, 0, plan, buffer));
     keep(olmiDFTFwd_RToPack_32f_C1R(a, step, out, step, plan, buffer));
