@@ -583,11 +583,10 @@ OLMI_API StatusCode olmiDivC_32f_AC4R_L(const float* src, int64_t srcStep, const
 OLMI_API StatusCode olmiDivC_32f_AC4IR(const float* value, float* srcDst, int srcDstStep, RoiSize roi);
 OLMI_API StatusCode olmiDivC_32f_AC4IR_L(const float* value, float* srcDst, int64_t srcDstStep, RoiSizeL roi);
 
-/* MulC64f: src * value, with one double for each channel, that of C4's fourth included.
+/* MulC64f: src * value, with one double for each channel, also for C4's fourth.
    hint: HintAccurate multiplies in double precision, any other value in single precision.
-   roundMode: RoundZero and RoundNear hold for every rounding of the call, also for those of 32f. RoundHalfAway
-   multiplies in double precision and takes the product to single precision first. Any other value rounds as the
-   processor is set.
+   roundMode: RoundZero and RoundNear hold for every rounding of the call, also for 32f. RoundHalfAway multiplies in
+   double precision and takes the product to single precision first. Any other value rounds as the processor is set.
    Checks: pointers, size. Steps may be anything. */
 OLMI_API StatusCode olmiMulC64f_8u_C1R(const uint8_t* src, int srcStep, const double* value, uint8_t* dst, int dstStep, RoiSize roi, int hint, int roundMode);
 OLMI_API StatusCode olmiMulC64f_8u_C1IR(uint8_t* srcDst, int srcDstStep, const double* value, RoiSize roi, int hint, int roundMode);
@@ -614,7 +613,7 @@ OLMI_API StatusCode olmiMulC64f_32f_C3IR(float* srcDst, int srcDstStep, const do
 OLMI_API StatusCode olmiMulC64f_32f_C4R(const float* src, int srcStep, const double* value, float* dst, int dstStep, RoiSize roi, int hint, int roundMode);
 OLMI_API StatusCode olmiMulC64f_32f_C4IR(float* srcDst, int srcDstStep, const double* value, RoiSize roi, int hint, int roundMode);
 
-/* Abs: The absolute value. 16s: 32767 for -32768. 32f: the sign bit is cleared, that of a NaN too.
+/* Abs: The absolute value. 16s: 32767 for -32768. 32f: the sign bit is cleared, even of a NaN.
    Checks: pointers, size, steps. C1 and C3 round steps down to whole elements. */
 OLMI_API StatusCode olmiAbs_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiAbs_16s_C1IR(int16_t* srcDst, int srcDstStep, RoiSize roi);
@@ -670,9 +669,9 @@ OLMI_API StatusCode olmiMulCScale_16u_C4IR(const uint16_t* value, uint16_t* srcD
 OLMI_API StatusCode olmiMulCScale_16u_AC4R(const uint16_t* src, int srcStep, const uint16_t* value, uint16_t* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiMulCScale_16u_AC4IR(const uint16_t* value, uint16_t* srcDst, int srcDstStep, RoiSize roi);
 
-/* AddRandUniform: adds noise, spread evenly from low to high, to the image. It depends on *seed alone, and the call
-   leaves a new seed there, so that the next one adds other noise. For integers the noise is rounded, in a C1 region one
-   pixel wide truncated; the sum is limited to its type.
+/* AddRandUniform: adds noise, spread evenly from low to high, to the image. The noise depends on *seed alone, and the
+   call leaves a new seed there, so that the next one adds other noise. For integers the noise is rounded, in a C1
+   region one pixel wide truncated; the sum is limited to its type.
    Checks: pointers, size, step; C3 and C4: width, pointers, size, step. */
 OLMI_API StatusCode olmiAddRandUniform_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t low, uint8_t high, uint32_t* seed);
 OLMI_API StatusCode olmiAddRandUniform_8u_C3IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t low, uint8_t high, uint32_t* seed);
@@ -691,7 +690,7 @@ OLMI_API StatusCode olmiAddRandUniform_32f_C3IR(float* srcDst, int srcDstStep, R
 OLMI_API StatusCode olmiAddRandUniform_32f_C4IR(float* srcDst, int srcDstStep, RoiSize roi, float low, float high, uint32_t* seed);
 OLMI_API StatusCode olmiAddRandUniform_32f_AC4IR(float* srcDst, int srcDstStep, RoiSize roi, float low, float high, uint32_t* seed);
 
-/* AddRandGauss: the same with normally distributed noise, truncated for integers in every region. */
+/* AddRandGauss: as AddRandUniform, with normally distributed noise, truncated for integers in every region. */
 OLMI_API StatusCode olmiAddRandGauss_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t mean, uint8_t deviation, uint32_t* seed);
 OLMI_API StatusCode olmiAddRandGauss_8u_C3IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t mean, uint8_t deviation, uint32_t* seed);
 OLMI_API StatusCode olmiAddRandGauss_8u_C4IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t mean, uint8_t deviation, uint32_t* seed);

@@ -8,17 +8,17 @@
 extern "C" {
 #endif
 
-/* The four families have one pattern. The destination is a region of dstRoi pixels in which the source, of srcRoi
-   pixels, lies `top` rows and `left` pixels from the first pixel; what is left over is the border on the other two
+/* The four families follow one pattern. The destination is a region of dstRoi pixels in which the source, of srcRoi
+   pixels, lies `top` rows and `left` pixels from the first pixel; the room that remains is the border on the other two
    sides. Any side may be 0 or larger than the image.
    R: copies the source into its place. The images must not overlap.
-   IR: the source stands in its place already, and srcDst points to its first pixel: memory all around it is written,
-   above and before it, too. Its own pixels aren't.
+   IR: the source stands in its place already, and srcDst points to its first pixel: the memory all around it is
+   written, also above and before it, but its own pixels aren't.
    AC4: three of four channels; the destination's fourth, alpha, isn't touched, neither in the border nor in the copy.
    Checks: pointers, steps (positive), sizes (positive, the source and its border fit the destination). */
 
-/* Every pixel of the border gets the value: one number, or a pointer to one for each channel, three for AC4.
-   A null pointer to the value is found last in R, first in IR. R never works in place. */
+/* CopyConstBorder: every pixel of the border gets the value: one number, or a pointer to one a channel, three for AC4.
+   R checks the pointer to the value last, IR first. R never works in place. */
 OLMI_API StatusCode olmiCopyConstBorder_8u_C1R(const uint8_t* src, int srcStep, RoiSize srcRoi, uint8_t* dst, int dstStep, RoiSize dstRoi, int top, int left, uint8_t value);
 OLMI_API StatusCode olmiCopyConstBorder_8u_C1R_L(const uint8_t* src, int64_t srcStep, RoiSizeL srcRoi, uint8_t* dst, int64_t dstStep, RoiSizeL dstRoi, int64_t top, int64_t left, uint8_t value);
 OLMI_API StatusCode olmiCopyConstBorder_8u_C1IR_L(uint8_t* srcDst, int64_t srcDstStep, RoiSizeL srcRoi, RoiSizeL dstRoi, int64_t top, int64_t left, uint8_t value);
@@ -80,8 +80,8 @@ OLMI_API StatusCode olmiCopyConstBorder_32f_AC4R(const float* src, int srcStep, 
 OLMI_API StatusCode olmiCopyConstBorder_32f_AC4R_L(const float* src, int64_t srcStep, RoiSizeL srcRoi, float* dst, int64_t dstStep, RoiSizeL dstRoi, int64_t top, int64_t left, const float* value);
 OLMI_API StatusCode olmiCopyConstBorder_32f_AC4IR_L(float* srcDst, int64_t srcDstStep, RoiSizeL srcRoi, RoiSizeL dstRoi, int64_t top, int64_t left, const float* value);
 
-/* A pixel of the border gets the value of the nearest pixel of the image.
-   R with one pointer twice is IR with the step of the destination; the source's step isn't looked at. */
+/* CopyReplicateBorder: a pixel of the border gets the value of the nearest pixel of the image.
+   If src and dst are the same pointer, R works like IR with dstStep; srcStep isn't looked at. */
 OLMI_API StatusCode olmiCopyReplicateBorder_8u_C1R(const uint8_t* src, int srcStep, RoiSize srcRoi, uint8_t* dst, int dstStep, RoiSize dstRoi, int top, int left);
 OLMI_API StatusCode olmiCopyReplicateBorder_8u_C1R_L(const uint8_t* src, int64_t srcStep, RoiSizeL srcRoi, uint8_t* dst, int64_t dstStep, RoiSizeL dstRoi, int64_t top, int64_t left);
 OLMI_API StatusCode olmiCopyReplicateBorder_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize srcRoi, RoiSize dstRoi, int top, int left);
@@ -163,8 +163,9 @@ OLMI_API StatusCode olmiCopyReplicateBorder_32f_AC4R_L(const float* src, int64_t
 OLMI_API StatusCode olmiCopyReplicateBorder_32f_AC4IR(float* srcDst, int srcDstStep, RoiSize srcRoi, RoiSize dstRoi, int top, int left);
 OLMI_API StatusCode olmiCopyReplicateBorder_32f_AC4IR_L(float* srcDst, int64_t srcDstStep, RoiSizeL srcRoi, RoiSizeL dstRoi, int64_t top, int64_t left);
 
-/* The image is mirrored at its edge pixels, which aren't repeated: c b a b c. A wide border goes back and forth.
-   R with one pointer twice is IR with the step of the destination; the source's step isn't looked at. */
+/* CopyMirrorBorder: the image is mirrored at its edge pixels, which aren't repeated: c b a b c. A wide border goes back
+   and forth.
+   If src and dst are the same pointer, R works like IR with dstStep; srcStep isn't looked at. */
 OLMI_API StatusCode olmiCopyMirrorBorder_8u_C1R(const uint8_t* src, int srcStep, RoiSize srcRoi, uint8_t* dst, int dstStep, RoiSize dstRoi, int top, int left);
 OLMI_API StatusCode olmiCopyMirrorBorder_8u_C1R_L(const uint8_t* src, int64_t srcStep, RoiSizeL srcRoi, uint8_t* dst, int64_t dstStep, RoiSizeL dstRoi, int64_t top, int64_t left);
 OLMI_API StatusCode olmiCopyMirrorBorder_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize srcRoi, RoiSize dstRoi, int top, int left);
@@ -226,8 +227,8 @@ OLMI_API StatusCode olmiCopyMirrorBorder_32f_C4R_L(const float* src, int64_t src
 OLMI_API StatusCode olmiCopyMirrorBorder_32f_C4IR(float* srcDst, int srcDstStep, RoiSize srcRoi, RoiSize dstRoi, int top, int left);
 OLMI_API StatusCode olmiCopyMirrorBorder_32f_C4IR_L(float* srcDst, int64_t srcDstStep, RoiSizeL srcRoi, RoiSizeL dstRoi, int64_t top, int64_t left);
 
-/* The image is repeated in every direction, as if it were a tile.
-   R with one pointer twice is IR with the step of the destination, once all arguments are checked. */
+/* CopyWrapBorder: the image is repeated in every direction, like a tile.
+   If src and dst are the same pointer, R works like IR with dstStep, once all arguments are checked. */
 OLMI_API StatusCode olmiCopyWrapBorder_32s_C1R(const int32_t* src, int srcStep, RoiSize srcRoi, int32_t* dst, int dstStep, RoiSize dstRoi, int top, int left);
 OLMI_API StatusCode olmiCopyWrapBorder_32s_C1R_L(const int32_t* src, int64_t srcStep, RoiSizeL srcRoi, int32_t* dst, int64_t dstStep, RoiSizeL dstRoi, int64_t top, int64_t left);
 OLMI_API StatusCode olmiCopyWrapBorder_32s_C1IR(int32_t* srcDst, int srcDstStep, RoiSize srcRoi, RoiSize dstRoi, int top, int left);

@@ -8,12 +8,12 @@
 extern "C" {
 #endif
 
-/* Convert: the same values as another type. What it doesn't hold is rounded and saturated to its range; from signed
-   to unsigned, negative values become 0.
+/* Convert: the same values in another type. Values that it can't hold are rounded and saturated to its range: from
+   signed to unsigned, negative ones become 0.
 
    roundMode: RoundZero, RoundNear, or any other value for ties away from zero. scaleFactor: any value; the result is
-   the pixel times 2^-scaleFactor, rounded as roundMode says. A pixel that is not a number becomes the largest or the
-   smallest value of the destination's type, depending on the function and on roundMode.
+   the pixel times 2^-scaleFactor, rounded as roundMode says. A NaN becomes the largest or the smallest value of the
+   destination's type, depending on the function and on roundMode.
 
    Checks: pointers, sizes, steps. The forms Rs, RSfs and IRSfs and 8s16s, 16s32s, 16u32s, 16u32u, 32s32f and 32u32f
    use any step as it is. C3R and C4R of 8u16u, 8u16s, 8u32s, 8u32f, 16u8u, 16u32f, 16s8u, 32f8u and 32f16u check the
@@ -125,9 +125,9 @@ OLMI_API StatusCode olmiConvert_64f8s_C1RSfs(const double* src, int srcStep, int
 OLMI_API StatusCode olmiConvert_64f8u_C1RSfs(const double* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int roundMode, int scaleFactor);
 
 /* ScaleC: pixel * multiplier + addend, rounded as the processor is set (to nearest, ties to even, unless the caller
-   changed it) and saturated; not-a-number becomes the smallest value of an integer type. HintAccurate computes in
-   double precision, any other hint faster, in single precision: 32s and 64f pixels lose digits, and what is beyond
-   the range of a float is infinite. 64f to 64f always computes in double precision. Steps count by whole elements.
+   changed it) and saturated; a NaN becomes the smallest value of an integer type. HintAccurate computes in double
+   precision, any other hint faster, in single precision: 32s and 64f pixels lose digits, and values beyond the range of
+   a float become infinite. 64f to 64f always computes in double precision. Steps count by whole elements.
 
    Checks: pointers, sizes, steps. A multiplier of 1 with an addend of 0 is a plain conversion or copy, with the
    checks of olmiConvert (RoundNear, scale factor 0) or olmiCopy; not so where a type is 64f. */
@@ -188,7 +188,7 @@ OLMI_API StatusCode olmiScaleC_32s_C1IR(int32_t* srcDst, int srcDstStep, double 
 OLMI_API StatusCode olmiScaleC_32f_C1IR(float* srcDst, int srcDstStep, double multiplier, double addend, RoiSize roi, int hint);
 OLMI_API StatusCode olmiScaleC_64f_C1IR(double* srcDst, int srcDstStep, double multiplier, double addend, RoiSize roi, int hint);
 
-/* Scale: the whole range of one integer type to that of another; for 32f the range low ... high to and from 0 ...
+/* Scale: maps the whole range of one integer type to that of another; for 32f, the range low ... high to or from 0 ...
    255. HintAccurate gives the nearest value; any other hint may give the one above it. From 32f, pixels outside the
    range saturate; results are rounded as the processor is set, AC4 to nearest.
 
@@ -226,8 +226,8 @@ OLMI_API StatusCode olmiScale_8u32f_C3R(const uint8_t* src, int srcStep, float* 
 OLMI_API StatusCode olmiScale_8u32f_C4R(const uint8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, float low, float high);
 OLMI_API StatusCode olmiScale_8u32f_AC4R(const uint8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, float low, float high);
 
-/* BinToGray: an image of one bit a pixel to grey: value0 for every 0, value1 for every 1. In each row, pixel x is
-   bit (offset + x) % 8 of byte (offset + x) / 8, counted from the least significant bit, where offset is the last
+/* BinToGray: turns an image of one bit a pixel into grey: value0 for every 0, value1 for every 1. In each row, pixel x
+   is bit (offset + x) % 8 of byte (offset + x) / 8, counted from the least significant bit, where offset is the last
    three bits of srcBitOffset: it never skips whole bytes.
 
    Checks: pointers, sizes, steps, then a negative offset (ErrSize). */
@@ -236,7 +236,7 @@ OLMI_API StatusCode olmiBinToGray_1u16u_C1R(const uint8_t* src, int srcStep, int
 OLMI_API StatusCode olmiBinToGray_1u16s_C1R(const uint8_t* src, int srcStep, int srcBitOffset, int16_t* dst, int dstStep, RoiSize roi, int16_t value0, int16_t value1);
 OLMI_API StatusCode olmiBinToGray_1u32f_C1R(const uint8_t* src, int srcStep, int srcBitOffset, float* dst, int dstStep, RoiSize roi, float value0, float value1);
 
-/* GrayToBin: a grey image to one bit a pixel: 1 where the pixel is greater than the threshold. Bits lie as in
+/* GrayToBin: turns a grey image into one bit a pixel: 1 where the pixel is greater than the threshold. Bits lie as in
    BinToGray; those beside the region stay as they are. Checks: the same. */
 OLMI_API StatusCode olmiGrayToBin_8u1u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, int dstBitOffset, RoiSize roi, uint8_t threshold);
 OLMI_API StatusCode olmiGrayToBin_16u1u_C1R(const uint16_t* src, int srcStep, uint8_t* dst, int dstStep, int dstBitOffset, RoiSize roi, uint16_t threshold);

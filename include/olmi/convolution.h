@@ -8,11 +8,12 @@
 extern "C" {
 #endif
 
-/* Every channel of one image convolved with the same channel of the other, from sums of products (AlgDirect), by way of
-   their spectra (AlgFft) or whichever is faster (AlgAuto). With ShapeFull the result has (w1 + w2 - 1) x (h1 + h2 - 1)
-   pixels, and there are zeros around the images. With ShapeValid it has those that need none of them: one image must
-   fit into the other (ErrSize). Sums of integers are divided by `divisor`, rounded and limited to their type; a single
-   pixel as a kernel of one channel is the exception, its products go toward zero. dst must not overlap the images.
+/* Conv: every channel of one image convolved with the same channel of the other, from sums of products (AlgDirect), by
+   way of their spectra (AlgFft) or whichever is faster (AlgAuto). With ShapeFull the result has (w1 + w2 - 1) x (h1 +
+   h2 - 1) pixels, and there are zeros around the images. With ShapeValid it has only the pixels that need no such
+   zeros: one image must fit into the other (ErrSize). Sums of integers are divided by `divisor`, rounded and limited to
+   their type; a single pixel as a kernel of one channel is the exception, its products go toward zero. dst must not
+   overlap the images.
 
    The buffer has the size that GetBufferSize reports for the same sizes, type, number of channels and algorithm; it
    checks the pointer, the sizes, the algorithm (ErrAlgorithmType), the channels, then the shape (ErrAlgorithmType), the
@@ -29,15 +30,16 @@ OLMI_API StatusCode olmiConv_32f_C1R(const float* src1, int src1Step, RoiSize sr
 OLMI_API StatusCode olmiConv_32f_C3R(const float* src1, int src1Step, RoiSize src1Size, const float* src2, int src2Step, RoiSize src2Size, float* dst, int dstStep, int algType, uint8_t* buffer);
 OLMI_API StatusCode olmiConv_32f_C4R(const float* src1, int src1Step, RoiSize src1Size, const float* src2, int src2Step, RoiSize src2Size, float* dst, int dstStep, int algType, uint8_t* buffer);
 
-/* A picture that was blurred by a known kernel, sharp again, by way of the inverse of the kernel's spectrum. That takes
-   a picture with little noise. Taps, and parts of the spectrum, up to `threshold` count as 0, and so do results.
+/* DeconvFFT: makes a picture sharp again that was blurred by a known kernel, by way of the inverse of the kernel's
+   spectrum. The picture must have little noise. Taps, and parts of the spectrum, up to `threshold` count as 0, and so
+   do results.
 
    The kernel has kernelSize x kernelSize taps for each channel, interleaved like pixels. Pictures fit a plan if they
-   have, together with kernelSize - 1 more rows and columns, up to 2^order each. The plan has GetSize bytes; one call at
-   a time may use it. GetSize checks the pointer, the kernel's size (ErrSize), the channels (1 or 3), whether the kernel
-   fits (ErrSize), then the order (ErrFftOrder); Init the pointers, the kernel's size, the threshold (ErrBadArg),
-   whether it fits, and the order. The others check the pointers, the plan (ErrPlanMismatch), the region, whether it
-   fits (ErrSize), then the steps (ErrStep, ErrMisalignedStep).
+   have, together with kernelSize - 1 more rows and columns, up to 2^order each. The plan has GetSize bytes. It holds
+   work memory, too, so only one call at a time may use it. GetSize checks the pointer, the kernel's size (ErrSize), the
+   channels (1 or 3), whether the kernel fits (ErrSize), then the order (ErrFftOrder); Init the pointers, the kernel's
+   size, the threshold (ErrBadArg), whether it fits, and the order. The others check the pointers, the plan
+   (ErrPlanMismatch), the region, whether it fits (ErrSize), then the steps (ErrStep, ErrMisalignedStep).
 
      olmiDeconvFFTGetSize_32f(1, 9, 9, &planSize);                  // a kernel of 9 x 9, pictures up to 2^9 - 8 pixels
      olmiDeconvFFTInit_32f_C1R(plan, kernel, 9, 9, 0.01f);
@@ -48,9 +50,10 @@ OLMI_API StatusCode olmiDeconvFFTInit_32f_C3R(DeconvFftPlan* plan, const float* 
 OLMI_API StatusCode olmiDeconvFFT_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, DeconvFftPlan* plan);
 OLMI_API StatusCode olmiDeconvFFT_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, DeconvFftPlan* plan);
 
-/* The same in steps: each brings an estimate closer to a picture without negative pixels whose blur is the one that is
-   seen. More steps make it sharper, and any noise stronger. Plans are for pictures that have up to maxRoiSize pixels
-   together with kernelSize - 1 more rows and columns. Divisors up to `threshold` make 0, and so do results up to it.
+/* DeconvLR: the same in steps. Each brings an estimate closer to the picture without negative pixels whose blur is the
+   given one. More steps make it sharper, and any noise stronger. Only one call at a time may use a plan. Plans are for
+   pictures that have up to maxRoiSize pixels together with kernelSize - 1 more rows and columns. Divisors up to
+   `threshold` make 0, and so do results up to it.
 
    GetSize checks the pointer, the sizes (the kernel must fit into maxRoiSize), then the channels; Init the pointers,
    the sizes, then the threshold (ErrBadArg). The others check what those above do, then the number of steps
@@ -65,10 +68,11 @@ OLMI_API StatusCode olmiDeconvLRInit_32f_C3R(DeconvLrPlan* plan, const float* ke
 OLMI_API StatusCode olmiDeconvLR_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int numIterations, DeconvLrPlan* plan);
 OLMI_API StatusCode olmiDeconvLR_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int numIterations, DeconvLrPlan* plan);
 
-/* Noise goes and edges stay: a pixel moves towards the mean of its neighbourhood, the further the less the values there
-   vary beyond the noise. `noise` has the noise power of each colour, as a share of the squared range of values (255,
-   65535, or what a picture of reals spans), from 0 up to 1. If any of them is 0, all are estimated from the picture and
-   written back. Where the noise of a colour is too little to tell, the picture is copied.
+/* FilterWiener: removes noise and keeps edges. A pixel moves towards the mean of its neighbourhood, the further the
+   less the values there vary beyond the noise. `noise` has the noise power of each colour, as a share of the squared
+   range of values (255, 65535, or what a picture of reals spans), from 0 up to 1. If any of them is 0, all are
+   estimated from the picture and written back. Where the noise of a colour is too little to tell, the picture is
+   copied.
 
    `anchor` is the place in the mask of the pixel that it stands for, counted from the right and from the bottom. Pixels
    that the mask covers around the region must stand in memory, and the images must not overlap. The buffer has the size

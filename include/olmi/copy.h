@@ -13,7 +13,8 @@ extern "C" {
    AC4: three of four channels; the destination's fourth, alpha, isn't touched. AC4C3 drops it, C3AC4 keeps it.
    C1C3, C1C4, C3C1, C4C1, C3C, C4C: one channel; the pointer to an image of several channels points to the chosen
    channel of the first pixel. Other channels aren't touched. The images of these forms and of AC4 and C3AC4 may
-   overlap: each row is copied from left to right. Those of the other forms must not, unless they are one and the same.
+   overlap: each row is copied from left to right. The images of the other forms must not overlap, unless they are one
+   and the same.
    MR: only pixels whose byte in the mask isn't 0.
    C3P3, C4P4: splits pixels into planes, which have one step in common; P3C3, P4C4: merges planes.
    Checks: pointers, those in an array included, then the size. Steps may be anything, also 0 or negative. */
@@ -142,7 +143,7 @@ OLMI_API StatusCode olmiDup_8u_C1C4R(const uint8_t* src, int srcStep, uint8_t* d
 /* Channel c of a destination pixel gets channel order[c] of the source pixel.
    AC4: the order has three entries; the fourth channel isn't touched.
    C3C4: entry 3 stands for the fill value, a higher one leaves the channel as it is.
-   IR: in place, and so is 8u_C3R with one pointer twice, with the step of the destination.
+   IR: in place. 8u_C3R works in place, too, if src and dst are the same pointer, with dstStep for both.
    Checks: C3R of 8 bits, C3C4R and C4C3R: pointers, size, steps, entries of the order. C4IR: pointers, step, size,
    entries. The others: images, steps, size, order, its entries. A step may be negative, but not 0. */
 OLMI_API StatusCode olmiSwapChannels_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const int* order);
@@ -177,7 +178,7 @@ OLMI_API StatusCode olmiSwapChannels_8u_C4IR(uint8_t* srcDst, int srcDstStep, Ro
    C1R: also about the diagonals. Then roi is the size of the destination, and the source has its width and height
    swapped; the images must not touch.
    AC4: three of four channels move; the destination's fourth, alpha, isn't touched.
-   IR: in place, and so is R with the same pointer and step twice, save for the diagonals.
+   IR: in place. R works in place, too, if both images have the same pointer and step, except about the diagonals.
    Checks: pointers, size, axis. Steps may be anything. For the diagonals: pointers, steps (positive, multiples of the
    element), size, and ErrNotSupported for images that overlap. */
 OLMI_API StatusCode olmiMirror_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int flip);
@@ -222,8 +223,8 @@ OLMI_API StatusCode olmiMirror_32f_AC4R(const float* src, int srcStep, float* ds
 OLMI_API StatusCode olmiMirror_32f_AC4IR(float* srcDst, int srcDstStep, RoiSize roi, int flip);
 
 /* Rows become columns. roi is the size of the source; the destination has its width and height swapped.
-   IR: in place, for squares only. R does the same with one pointer twice; in 16u_C4, 16s_C4, 32s_C4, 32f_C4 and C3 only
-   if the steps are the same, too.
+   IR: in place, for squares only. R works in place, too, if src and dst are the same pointer; in 16u_C4, 16s_C4,
+   32s_C4, 32f_C4 and C3 only if the steps are the same, too.
    Checks: pointers, size. Steps may be anything. */
 OLMI_API StatusCode olmiTranspose_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiTranspose_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi);

@@ -8,11 +8,11 @@
 extern "C" {
 #endif
 
-/* Masks look beyond the region. `border` says how pixels there are made: BorderReplicate, BorderMirror or BorderConst
-   with `borderValue`; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. A work
-   buffer has the size that the family's GetBufferSize reports, and is never null. */
+/* Masks reach beyond the region. `border` says how the pixels there are made: BorderReplicate, BorderMirror or
+   BorderConst with `borderValue`; flags added for sides whose neighbours stand in memory, BorderInMem for all of them.
+   A work buffer has the size that the family's GetBufferSize reports, and is never null. */
 
-/* Derivatives, as sums of a window's pixels times these weights, limited to 16 bits in 16s:
+/* Derivatives: sums of a window's pixels times these weights, in 16s limited to 16 bits:
 
      SobelHoriz      -1 -2 -1    0  0  0    1  2  1     rows below less rows above
      SobelVert        1  0 -1    2  0 -2    1  0 -1     columns on the left less columns on the right
@@ -26,13 +26,13 @@ extern "C" {
      RobertsDown     the pixel less its upper left neighbour
      RobertsUp       the pixel less its upper right neighbour
 
-   `mask` is Mask3x3, in Sobel's filters also Mask5x5, where 1 4 6 4 1 smooths and 1 2 0 -2 -1 or 1 0 -2 0 1 derives.
+   `mask` is Mask3x3, in Sobel's filters also Mask5x5: there 1 4 6 4 1 smooths, and 1 2 0 -2 -1 or 1 0 -2 0 1 derives.
    16s and 32f images may be filtered in place.
 
    Checked are the pointers, the size, the steps (ErrMisalignedStep; a source of bytes may have any), the mask
    (ErrMaskSize), and the border (ErrBorder). The queries check the pointer, the size, the mask, the types (ErrDataType)
-   and that there is one channel; those of Prewitt and Scharr begin with the mask, those of SobelNegVert and the second
-   derivatives with 16s, which they don't take. */
+   and that there is one channel; the queries of Prewitt and Scharr begin with the mask, and those of SobelNegVert and
+   the second derivatives first refuse 16s. */
 OLMI_API StatusCode olmiFilterSobelHorizBorderGetBufferSize(RoiSize roi, int mask, int srcType, int dstType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiFilterSobelHorizBorder_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int mask, uint32_t border, int16_t borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterSobelHorizBorder_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int mask, uint32_t border, float borderValue, uint8_t* buffer);
@@ -82,7 +82,7 @@ OLMI_API StatusCode olmiFilterRobertsUpBorder_8u16s_C1R(const uint8_t* src, int 
    filtered in place.
 
    Checked are the pointers, the size, the mask, and the border, between whose parts comes the array of values. The
-   queries check the pointer, the size, the mask (Hipass and Sharpen that first), the types and channels. */
+   queries check the pointer, the size, the mask (Hipass and Sharpen the mask first), the types and channels. */
 OLMI_API StatusCode olmiFilterLaplaceBorderGetBufferSize(RoiSize roi, int mask, int srcType, int dstType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiFilterLaplaceBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask, uint32_t border, uint8_t borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterLaplaceBorder_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
@@ -123,14 +123,14 @@ OLMI_API StatusCode olmiFilterSharpenBorder_32f_C3R(const float* src, int srcSte
 OLMI_API StatusCode olmiFilterSharpenBorder_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int mask, uint32_t border, const float* borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterSharpenBorder_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int mask, uint32_t border, const float* borderValue, uint8_t* buffer);
 
-/* The gradient: gx and gy as above (Sobel, Prewitt: left less right; Scharr: right less left; all: below less above),
-   its length, as |gx| + |gy| (NormL1) or as the root of the squares (NormL2), and its angle, atan2(gy, gx). Outputs
-   that are null are left out. C3C1 takes for each pixel the channel with the longest gradient; `borderValue` has three
-   values and is never null. FilterSobel gives the length alone, and takes no mirrored borders.
+/* GradientVector: the gradient, gx and gy as above (Sobel, Prewitt: left less right; Scharr: right less left; all:
+   below less above), its length, as |gx| + |gy| (NormL1) or as the root of the squares (NormL2), and its angle,
+   atan2(gy, gx). Outputs that are null are left out. C3C1 takes for each pixel the channel with the longest gradient;
+   `borderValue` has three values and is never null. FilterSobel gives the length alone, and takes no mirrored borders.
 
-   Checked are the border, the source and its step, the buffer, the step of each output that is there, after that of the
-   magnitude the norm (ErrBadArg), the size, the border's values, and the mask. FilterSobel checks the pointers, the
-   size, that steps are whole elements, the mask, the norm and the border before that. */
+   Checked are the border, the source and its step, the buffer, the step of each output that is there, with the norm
+   (ErrBadArg) after the step of the magnitude, the size, the border's values, and the mask. FilterSobel checks the
+   pointers, the size, that steps are whole elements, the mask, the norm and the border before that. */
 OLMI_API StatusCode olmiGradientVectorGetBufferSize(RoiSize roi, int mask, int srcType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiGradientVectorPrewitt_16s32f_C1R(const int16_t* src, int srcStep, float* gx, int gxStep, float* gy, int gyStep, float* magnitude, int magnitudeStep, float* angle, int angleStep, RoiSize roi, int mask, int norm, uint32_t border, int16_t borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiGradientVectorPrewitt_16s32f_C3C1R(const int16_t* src, int srcStep, float* gx, int gxStep, float* gy, int gyStep, float* magnitude, int magnitudeStep, float* angle, int angleStep, RoiSize roi, int mask, int norm, uint32_t border, const int16_t* borderValue, uint8_t* buffer);

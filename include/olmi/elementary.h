@@ -123,9 +123,9 @@ OLMI_API StatusCode olmiLn_32f_C3R(const float* src, int srcStep, float* dst, in
 OLMI_API StatusCode olmiLn_32f_C3IR(float* srcDst, int srcDstStep, RoiSize roi);
 
 /* The sum of src1 * src2 over all pixels, for each channel: one result for C1, three for C3 and AC4, four for C4. Sums
-   of integers up to 16 bits are exact, as far as a double can say them. Sums of 32-bit types are rounded; the order of
+   of integers up to 16 bits are exact, as far as a double can hold them. Sums of 32-bit types are rounded; the order of
    their additions is fixed, so equal images give equal results. Steps may be negative.
-   Checks: pointers; size, or a step of 0, gives ErrSize. */
+   Checks: pointers, size, and that no step is 0 (ErrSize, too). */
 OLMI_API StatusCode olmiDotProd_8u64f_C1R(const uint8_t* src1, int src1Step, const uint8_t* src2, int src2Step, RoiSize roi, double* result);
 OLMI_API StatusCode olmiDotProd_8u64f_C3R(const uint8_t* src1, int src1Step, const uint8_t* src2, int src2Step, RoiSize roi, double* result);
 OLMI_API StatusCode olmiDotProd_8u64f_C4R(const uint8_t* src1, int src1Step, const uint8_t* src2, int src2Step, RoiSize roi, double* result);
@@ -151,9 +151,9 @@ OLMI_API StatusCode olmiDotProd_32f64f_C3R(const float* src1, int src1Step, cons
 OLMI_API StatusCode olmiDotProd_32f64f_C4R(const float* src1, int src1Step, const float* src2, int src2Step, RoiSize roi, double* result);
 OLMI_API StatusCode olmiDotProd_32f64f_AC4R(const float* src1, int src1Step, const float* src2, int src2Step, RoiSize roi, double* result);
 
-/* A weighted sum of rows: dst[x] = taps[0] * rows[0][x] + taps[1] * rows[1][x] + ... for x below `length`. Rows may
-   lie anywhere, and one may be given several times. With one or two rows, a first tap of 0 takes nothing of its row,
-   not even NaN.
+/* A weighted sum of rows: dst[x] = taps[0] * rows[0][x] + taps[1] * rows[1][x] + ... for x below `length`. Rows may lie
+   anywhere, and one may be given several times. With one or two rows, a first tap of 0 takes nothing from its row, not
+   even a NaN.
    Checks: pointers; length and rowCount (ErrSize); the pointers to the rows. */
 OLMI_API StatusCode olmiDotProdCol_32f_L2(const float* const* rows, const float* taps, int rowCount, float* dst, int length);
 OLMI_API StatusCode olmiDotProdCol_64f_L2(const double* const* rows, const double* taps, int rowCount, double* dst, int length);

@@ -8,16 +8,16 @@
 extern "C" {
 #endif
 
-/* A mask of any numbers: each pixel becomes the sum of its neighbourhood's pixels, each times the number that lies on
-   it. The mask's centre is ((width - 1) / 2, (height - 1) / 2). An offset is added; integers are rounded by the plan's
-   mode and limited to their type.
+/* FilterBorder: a mask of any numbers. Each pixel becomes the sum of its neighbourhood's pixels, each times the number
+   that lies on it. The mask's centre is ((width - 1) / 2, (height - 1) / 2). An offset is added; integers are rounded
+   by the plan's mode and limited to their type.
 
-   GetSize reports the size of a plan and that of a work buffer for regions up to the given size. kernelType is that of
-   the mask, DataType16s or DataType32f. It checks the sizes, the types (ErrDataType), the channels (ErrChannel), then
-   the pointers.
+   GetSize reports the size of a plan and that of a work buffer for regions up to the given size. kernelType is the type
+   of the mask's numbers, DataType16s or DataType32f. It checks the sizes, the types (ErrDataType), the channels
+   (ErrChannel), then the pointers.
    Init builds a plan; it checks the pointers, the size, the type, the channels, the mode (ErrRoundMode), the divisor
-   (ErrDivisor). Sums of a mask of integers are exact, and divided by `divisor`: quickly, which may be off where a
-   quotient lies next to a half or a whole number, or, with RoundAccurateFlag or later HintAccurate, exactly.
+   (ErrDivisor). Sums of a mask of integers are exact, and divided by `divisor`. The quick division may be off where a
+   quotient lies next to a half or a whole number; with RoundAccurateFlag, or later HintAccurate, it is exact.
    WarnHintIgnored says that the plan has no accurate way. SetMode also sets the offset, which 16s and 32f don't have
    (ErrNotSupported). `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror or BorderConst
    with a value for each channel; flags added for sides whose neighbours stand in memory, BorderInMem for all of them.
@@ -44,17 +44,17 @@ OLMI_API StatusCode olmiFilterBorder_32f_C1R(const float* src, int srcStep, floa
 OLMI_API StatusCode olmiFilterBorder_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint32_t border, const float* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterBorder_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint32_t border, const float* borderValue, const FilterBorderPlan* plan, uint8_t* buffer);
 
-/* The same for doubles, with the mask turned by half a turn: a convolution. `anchor` is the place in the mask that lies
-   on the pixel. Neighbours stand in memory; the steps must be long enough for the rows that are read and written. The
-   buffer isn't used. */
+/* Filter: the same for doubles, with the mask turned by half a turn: a convolution. `anchor` is the place in the mask
+   that lies on the pixel. Neighbours stand in memory; the steps must be long enough for the rows that are read and
+   written. The buffer isn't used. */
 OLMI_API StatusCode olmiFilterGetBufSize_64f_C1R(RoiSize kernelSize, int width, int* bufferSize);
 OLMI_API StatusCode olmiFilter_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi, const double* kernel, RoiSize kernelSize, PixelPoint anchor, uint8_t* buffer);
 
-/* The mean of each pixel's neighbourhood, maskSize pixels wide and high. Even masks reach one further right and down.
-   `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror or BorderConst with a value for
-   each colour; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. Images may be
-   filtered in place. The size of the mask doesn't count for the speed. Reals are added in blocks of rows, counted from
-   the region's first: the last bit of a mean may depend on where a region begins.
+/* FilterBoxBorder: the mean of each pixel's neighbourhood of maskSize pixels. Even masks reach one further right and
+   down. `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror or BorderConst with a value
+   for each colour; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. Images may be
+   filtered in place. Large masks are as fast as small ones. Reals are added in blocks of rows, counted from the region's
+   first: the last bit of a mean may depend on where a region begins.
 
    A work buffer has the size that GetBufferSize reports for the region or a larger one, and the same mask, type and
    channels (4 for AC4). It checks the pointer, the region, the mask (ErrMaskSize), the type (ErrDataType) and the
@@ -78,13 +78,14 @@ OLMI_API StatusCode olmiFilterBoxBorder_32f_C3R(const float* src, int srcStep, f
 OLMI_API StatusCode olmiFilterBoxBorder_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterBoxBorder_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
 
-/* The same without a border: windows reach into memory around the region. `anchor` is the place in the window of the
-   pixel that it stands for. The steps must be long enough for the rows that are read and written. */
+/* FilterBox: the same without a border. Windows reach into memory around the region. `anchor` is the place in the
+   window of the pixel that it stands for. The steps must be long enough for the rows that are read and written. */
 OLMI_API StatusCode olmiFilterBox_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi, RoiSize maskSize, PixelPoint anchor);
 
-/* Sums over maskSize pixels of a row or a column; `anchor` is the place among them of the pixel that gets the sum. They
-   reach into memory around the region. Checked are the pointers, the mask and the anchor (ErrAnchor); the size only by
-   SumWindowRow of 16u, after the pointers, and by SumWindowColumn of 16u and 16s with three channels, before them. */
+/* SumWindowRow, SumWindowColumn: sums over maskSize pixels of a row or a column; `anchor` is the place among them of
+   the pixel that gets the sum. Windows reach into memory around the region. Checked are the pointers, the mask and the
+   anchor (ErrAnchor); the size only by SumWindowRow of 16u, after the pointers, and by SumWindowColumn of 16u and 16s
+   with three channels, before them. */
 OLMI_API StatusCode olmiSumWindowRow_8u32f_C1R(const uint8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
 OLMI_API StatusCode olmiSumWindowRow_8u32f_C3R(const uint8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
 OLMI_API StatusCode olmiSumWindowRow_8u32f_C4R(const uint8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
@@ -104,12 +105,12 @@ OLMI_API StatusCode olmiSumWindowColumn_16s32f_C1R(const int16_t* src, int srcSt
 OLMI_API StatusCode olmiSumWindowColumn_16s32f_C3R(const int16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
 OLMI_API StatusCode olmiSumWindowColumn_16s32f_C4R(const int16_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
 
-/* Smoothing that keeps edges: the mean of the pixels up to `radius` away, in which near pixels of like colour weigh
-   most. A pixel at the distance d whose colour differs by c, the sum over all channels, weighs exp(-d * d / 2 /
-   spatialSigmaSq) * exp(-c * c / 2 / intensitySigmaSq). The only filterKind is 100, the only distanceKind NormL1; types
-   are 8u and 32f, channels 1 or 3. `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror
-   or BorderConst with a value for each channel, zeros if it is null; flags added for sides whose neighbours stand in
-   memory, BorderInMem for all of them.
+/* FilterBilateral: smoothing that keeps edges. The result is the mean of the pixels up to `radius` away, in which near
+   pixels of like colour weigh most. A pixel at the distance d whose colour differs by c, the sum over all channels,
+   weighs exp(-d * d / 2 / spatialSigmaSq) * exp(-c * c / 2 / intensitySigmaSq). The only filterKind is 100, the only
+   distanceKind NormL1; types are 8u and 32f, channels 1 or 3. `border` says how pixels beyond the region are made:
+   BorderReplicate, BorderMirror or BorderConst with a value for each channel, zeros if it is null; flags added for
+   sides whose neighbours stand in memory, BorderInMem for all of them.
 
    GetBufferSize tells the sizes of the plan, which Init builds, and of the work buffer. Plans of the _L forms serve
    these alone. Both check the pointers, the region, the radius (ErrMaskSize), the kinds (ErrNotSupported), the type

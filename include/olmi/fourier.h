@@ -17,7 +17,7 @@ extern "C" {
    for each call that may run at the same time. Init builds the plan, which must stay where it is; any number of calls
    may share it. The blocks need no alignment, and those of 0 bytes may be null. Orders go up to 28, and up to 29 for
    the width of real images. GetSize checks the pointers (ErrNullPointer), then the orders (ErrFftOrder) and the flag
-   (ErrFftFlag); Init the orders first. Orders of 29 and 30 that are too large are found after the flag.
+   (ErrFftFlag); Init the orders first. Orders of 29 and 30, where they are too large, are refused only after the flag.
    ErrSizeOverflow, with sizes of 0: a block would be larger than an int can say.
 
      olmiFFTGetSize_R_32f(9, 8, FftDivInvByN, 0, &planSize, &initSize, &bufferSize);     // 512 x 256 pixels
@@ -31,7 +31,8 @@ extern "C" {
    for one v,   X(0, v), Re X(1, v), Im X(1, v), Re X(2, v), Im X(2, v) ... X(width / 2, v).
    The first number, and for an even width the last, stand for columns that are spectra of real vectors themselves. They
    hold, from the top,   X(u, 0), Re X(u, 1), Im X(u, 1), Re X(u, 2), Im X(u, 2) ... X(u, height / 2).
-   X(width / 2, v) and X(u, height / 2) are there for even sizes only. What isn't stored is the conjugate of what is. */
+   X(width / 2, v) and X(u, height / 2) are there for even sizes only. A value that isn't stored is the conjugate of a
+   stored one. */
 OLMI_API StatusCode olmiFFTGetSize_C_32fc(int orderX, int orderY, int flag, int hint, int* planSize, int* initBufferSize, int* bufferSize);
 OLMI_API StatusCode olmiFFTInit_C_32fc(int orderX, int orderY, int flag, int hint, FftPlan* plan, uint8_t* initBuffer);
 OLMI_API StatusCode olmiFFTGetSize_R_32f(int orderX, int orderY, int flag, int hint, int* planSize, int* initBufferSize, int* bufferSize);

@@ -10,8 +10,8 @@ extern "C" {
 
 /* DCT of images of any size: the orthonormal cosine transform of each channel and its inverse,
      X(u, v) = a(u) b(v) * sum of x(j, k) * cos(pi (2j + 1) u / 2 width) * cos(pi (2k + 1) v / 2 height),
-   with a(0) = 1 / sqrt(width), all other a = sqrt(2 / width), and b alike for the height. A few of the coefficients say
-   most about a picture. AC4 leaves alpha as it is. src may be dst.
+   with a(0) = 1 / sqrt(width), all other a = sqrt(2 / width), and b alike for the height. A few of the coefficients
+   hold most of a picture. AC4 leaves alpha as it is. src may be dst.
 
    GetSize reports the bytes of three blocks: one for the plan, one that Init needs while it runs (null where it has 0
    bytes), and one to work in for each call that may run at the same time. Init builds the plan, which must stay where
@@ -38,15 +38,15 @@ OLMI_API StatusCode olmiDCTInv_32f_C3R(const float* src, int srcStep, float* dst
 OLMI_API StatusCode olmiDCTInv_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, const DctPlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiDCTInv_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, const DctPlan* plan, uint8_t* buffer);
 
-/* DCT8x8: the same transform and its inverse for one block of an image codec. Its 64 numbers stand in a row, in an R
-   form only the coefficients: the samples are eight in each of eight rows of an image. I works in place. All check the
-   pointers, then the step (ErrStep). Results are defined to the last bit. */
+/* DCT8x8: the same transform and its inverse for one block of an image codec. Its 64 numbers stand in a row. In R forms
+   only the coefficients do: the samples are 8 x 8 pixels of an image. I works in place. All check the pointers, then
+   the step (ErrStep). Results are defined to the last bit. */
 OLMI_API StatusCode olmiDCT8x8Fwd_32f_C1(const float* src, float* dst);
 OLMI_API StatusCode olmiDCT8x8Fwd_32f_C1I(float* srcDst);
 OLMI_API StatusCode olmiDCT8x8Inv_32f_C1(const float* src, float* dst);
 OLMI_API StatusCode olmiDCT8x8Inv_32f_C1I(float* srcDst);
 
-/* In 16 bits, for samples from -256 to 255: coefficients are at most 1 off, and samples there and back at most 2.
+/* DCT8x8 in 16 bits, for samples from -256 to 255: coefficients are at most 1 off, samples there and back 2.
    Inv limits them to -512 ... 511; A10 has room for twice as much.
    Inv_2x2 and Inv_4x4 read only the first 2 x 2 or 4 x 4 coefficients and take all others as 0.
    To2x2Inv and To4x4Inv make a smaller block, of the means of the samples; in place the rest stays as it is.
@@ -108,8 +108,8 @@ OLMI_API StatusCode olmiWTFwd_32f_C3R(const float* src, int srcStep, float* appr
 OLMI_API StatusCode olmiWTInv_32f_C1R(const float* approxSrc, int approxSrcStep, const float* detailXSrc, int detailXSrcStep, const float* detailYSrc, int detailYSrcStep, const float* detailXYSrc, int detailXYSrcStep, RoiSize srcRoiSize, float* dst, int dstStep, const WaveletPlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiWTInv_32f_C3R(const float* approxSrc, int approxSrcStep, const float* detailXSrc, int detailXSrcStep, const float* detailYSrc, int detailYSrcStep, const float* detailXYSrc, int detailXYSrcStep, RoiSize srcRoiSize, float* dst, int dstStep, const WaveletPlan* plan, uint8_t* buffer);
 
-/* The packed spectra of real images, as fourier.h describes them. All check the pointers, the size, then the steps
-   (ErrStep), but for the products, which look at the steps first.
+/* Packed spectra of real images, as fourier.h describes them. All check the pointers, the size, then the steps
+   (ErrStep); the products check the steps before the size.
 
    CplxExtendToPack takes from a whole spectrum, one complex number for each pixel, what the packed form holds.
    PackToCplxExtend makes it whole again: what is missing is the conjugate of what is there, or 0. */
@@ -136,10 +136,10 @@ OLMI_API StatusCode olmiMulPackConj_32f_C4IR(const float* src, int srcStep, floa
 OLMI_API StatusCode olmiMulPackConj_32f_AC4R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiMulPackConj_32f_AC4IR(const float* src, int srcStep, float* srcDst, int srcDstStep, RoiSize roi);
 
-/* Length and angle of complex numbers, angles from -pi to pi. The Pack forms take a packed spectrum and give those of
-   the whole; GetBufferSize reports the memory that they need. It checks the pointer, the width, then the channels (1 or
-   3, ErrNumChannels). ErrSizeOverflow, with a size of 0: it is larger than an int can say. Lengths above 1.8e19 become
-   infinite. PolarToCart is the way back; both its sources have the same step. */
+/* Magnitude, Phase: length and angle of complex numbers, angles from -pi to pi. The Pack forms take a packed spectrum
+   and give the results for the whole one; GetBufferSize reports the memory that they need. It checks the pointer, the
+   width, then the channels (1 or 3, ErrNumChannels). ErrSizeOverflow, with a size of 0: it is larger than an int can
+   say. Lengths above 1.8e19 become infinite. PolarToCart is the way back; both its sources have the same step. */
 OLMI_API StatusCode olmiMagnitude_32fc32f_C1R(const Complex32f* src, int srcStep, float* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiMagnitudePack_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, uint8_t* buffer);
 OLMI_API StatusCode olmiMagnitude_32fc32f_C3R(const Complex32f* src, int srcStep, float* dst, int dstStep, RoiSize roi);
@@ -154,13 +154,13 @@ OLMI_API StatusCode olmiPolarToCart_32fc_C1R(const float* srcMagnitude, const fl
 OLMI_API StatusCode olmiPolarToCart_32fc_C3R(const float* srcMagnitude, const float* srcPhase, int srcStep, RoiSize roi, Complex32f* dst, int dstStep);
 
 /* Windows make an image fade toward its edges, so that its spectrum shows the image and not its border. WinBartlett
-   falls in a straight line to 0, WinHamming like a cosine to 0.08. Their weights depend on the distance from
-   the middle of the image: ellipses in its shape have the same all around. The Sep forms multiply a weight for the row
-   by one for the column instead. Integers are rounded as the processor is set.
+   falls in a straight line to 0, WinHamming like a cosine to 0.08. Their weights depend on the distance from the middle
+   of the image: ellipses in its shape have the same all around. The Sep forms multiply a weight for the row by one for
+   the column instead. Integers are rounded as the processor is set.
 
    GetBufferSize reports the memory that the functions need. It checks the pointer, the sides (3 or more, ErrSize), then
-   the type (that of the function, ErrDataType). ErrSizeOverflow, with a size of 0: it is larger than an int can say.
-   The functions check the images and the buffer, the sides, then the steps (ErrStep). */
+   the type (the function's own, ErrDataType). ErrSizeOverflow, with a size of 0: it is larger than an int can say. The
+   functions check the images and the buffer, the sides, then the steps (ErrStep). */
 OLMI_API StatusCode olmiWinBartlettGetBufferSize(int dataType, RoiSize roi, int* bufferSize);
 OLMI_API StatusCode olmiWinBartlett_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, uint8_t* buffer);
 OLMI_API StatusCode olmiWinBartlett_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t* buffer);

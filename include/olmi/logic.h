@@ -9,7 +9,7 @@ extern "C" {
 #endif
 
 /* Compare: 255 where the pixel of src1 is less than that of src2 (CmpLess), equal to it, ... in every channel but alpha
-   of AC4, else 0. What is not a number compares as false. A cmpOp that is no CompareOp gives Ok and writes nothing.
+   of AC4, else 0. A NaN compares as false. A cmpOp that is no CompareOp gives Ok and writes nothing.
    Checks: pointers, steps, size. */
 OLMI_API StatusCode olmiCompare_8u_C1R(const uint8_t* src1, int src1Step, const uint8_t* src2, int src2Step, uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
 OLMI_API StatusCode olmiCompare_8u_C3R(const uint8_t* src1, int src1Step, const uint8_t* src2, int src2Step, uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
@@ -28,8 +28,8 @@ OLMI_API StatusCode olmiCompare_32f_C3R(const float* src1, int src1Step, const f
 OLMI_API StatusCode olmiCompare_32f_C4R(const float* src1, int src1Step, const float* src2, int src2Step, uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
 OLMI_API StatusCode olmiCompare_32f_AC4R(const float* src1, int src1Step, const float* src2, int src2Step, uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
 
-/* CompareC: the same with a constant. But CmpGreaterEq and CmpGreater are the opposites of CmpLess and CmpLessEq in
-   each channel, so that what is not a number passes. Checks: as Compare. */
+/* CompareC: the same with a constant. But here CmpGreaterEq and CmpGreater are the opposites of CmpLess and CmpLessEq
+   in each channel, so that a NaN passes. Checks: as Compare. */
 OLMI_API StatusCode olmiCompareC_8u_C1R(const uint8_t* src, int srcStep, uint8_t value, uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
 OLMI_API StatusCode olmiCompareC_8u_C3R(const uint8_t* src, int srcStep, const uint8_t value[3], uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
 OLMI_API StatusCode olmiCompareC_8u_C4R(const uint8_t* src, int srcStep, const uint8_t value[4], uint8_t* dst, int dstStep, RoiSize roi, int cmpOp);
@@ -58,8 +58,8 @@ OLMI_API StatusCode olmiCompareEqualEpsC_32f_C3R(const float* src, int srcStep, 
 OLMI_API StatusCode olmiCompareEqualEpsC_32f_C4R(const float* src, int srcStep, const float value[4], uint8_t* dst, int dstStep, RoiSize roi, float eps);
 OLMI_API StatusCode olmiCompareEqualEpsC_32f_AC4R(const float* src, int srcStep, const float value[3], uint8_t* dst, int dstStep, RoiSize roi, float eps);
 
-/* MaxEvery, MinEvery: the larger and the smaller value of each pair. Where neither is, as with zeros of both signs or
-   what is not a number, that of src2, or of srcDst, is taken. Checks: pointers, size, steps. */
+/* MaxEvery, MinEvery: the larger and the smaller value of each pair. Where neither is larger, as with zeros of both
+   signs or a NaN, the value of src2, or of srcDst, is taken. Checks: pointers, size, steps. */
 OLMI_API StatusCode olmiMaxEvery_8u_C1IR(const uint8_t* src, int srcStep, uint8_t* srcDst, int srcDstStep, RoiSize roi);
 OLMI_API StatusCode olmiMaxEvery_8u_C3IR(const uint8_t* src, int srcStep, uint8_t* srcDst, int srcDstStep, RoiSize roi);
 OLMI_API StatusCode olmiMaxEvery_8u_C4IR(const uint8_t* src, int srcStep, uint8_t* srcDst, int srcDstStep, RoiSize roi);
@@ -99,7 +99,7 @@ OLMI_API StatusCode olmiMinEvery_32f_C4IR(const float* src, int srcStep, float* 
 OLMI_API StatusCode olmiMinEvery_32f_AC4IR(const float* src, int srcStep, float* srcDst, int srcDstStep, RoiSize roi);
 OLMI_API StatusCode olmiMinEvery_32f_C1R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, int dstStep, RoiSize roi);
 
-/* Median: the middle one of the values of three images, which share a step.
+/* Median: the middle one of three values, from three images that share a step.
    Checks: src, dst, size, the images in src. Steps may be anything. */
 OLMI_API StatusCode olmiMedian_8u_P3C1R(const uint8_t* const src[3], int srcStep, uint8_t* dst, int dstStep, RoiSize roi);
 

@@ -8,10 +8,10 @@
 extern "C" {
 #endif
 
-/* A curve is given by levels, which should rise, and a value for each. From one level up to the next it has the first
-   one's value (InterNearest), goes straight to the next (InterLinear), or follows the cubic through the four nearest
-   points (InterCubic). Below the first level and from the last one on values stay as they are: to map all bytes, let
-   the last level be 256. Integers are rounded, halves up, and limited to their type.
+/* LUT: tone curves. A curve is given by levels, which should rise, and a value for each. From one level up to the next
+   it keeps the first one's value (InterNearest), goes straight to the next (InterLinear), or follows the cubic through
+   the four nearest points (InterCubic). Values below the first level and from the last one on stay as they are: to map
+   all bytes, let the last level be 256. Integers are rounded, halves up, and limited to their type.
 
      int32_t levels[] = {0, 64, 192, 256}, values[] = {0, 32, 224, 256}, count = 4, size;
      const int32_t *l = levels, *v = values;
@@ -20,8 +20,8 @@ extern "C" {
      olmiLUT_Init_8u(InterCubic, ChannelC1, roi, &v, &l, &count, plan);
      olmiLUT_8u_C1R(src, srcStep, dst, dstStep, roi, plan);
 
-   Every channel has a curve of its own; alpha of AC4 has none and is left alone. Cubics need four levels in every
-   channel, else all are straight; beside two equal levels, which make a curve jump, they are straight too. The size of
+   Every channel has a curve of its own; alpha of AC4 has none and is left alone. InterCubic needs four levels in every
+   channel, else all curves are linear; beside two equal levels, which make a curve jump, it is linear, too. The size of
    the region has no effect. A plan must stay where it is.
 
    GetSize checks the interpolation, the pointers, the region, the channels (ErrChannel), the counts (ErrLutLevels for
@@ -65,9 +65,9 @@ OLMI_API StatusCode olmiLUT_32f_C4IR(float* srcDst, int srcDstStep, RoiSize roi,
 OLMI_API StatusCode olmiLUT_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, const LutPlan* plan);
 OLMI_API StatusCode olmiLUT_32f_AC4IR(float* srcDst, int srcDstStep, RoiSize roi, const LutPlan* plan);
 
-/* Pixels that are numbers of colours: dst = table[src & (2^nBitSize - 1)]. Each channel has a table of its own with
-   2^nBitSize entries. 24u stands for pixels of three bytes. Checked are the pointers, the region, the tables of the
-   channels, nBitSize (ErrOutOfRange), and that steps are no shorter than their rows. */
+/* LUTPalette: pixels are numbers of colours, dst = table[src & (2^nBitSize - 1)]. Each channel has a table of its own
+   with 2^nBitSize entries. 24u stands for pixels of three bytes. Checked are the pointers, the region, the tables of
+   the channels, nBitSize (ErrOutOfRange), and that steps are no shorter than their rows. */
 OLMI_API StatusCode olmiLUTPalette_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const uint8_t* table, int nBitSize);
 OLMI_API StatusCode olmiLUTPalette_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const uint8_t* const table[3], int nBitSize);
 OLMI_API StatusCode olmiLUTPalette_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const uint8_t* const table[4], int nBitSize);

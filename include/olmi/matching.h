@@ -8,18 +8,18 @@
 extern "C" {
 #endif
 
-/* For every place of the template in the image: how much the pixels under it are like its own. algType adds up an
-   algorithm, which doesn't matter, a shape and a normalisation. With ShapeValid the template stays within the image,
-   and the result has (w - tplWidth + 1) x (h - tplHeight + 1) pixels. With ShapeSame it has those of the image, and
-   pixel (tplWidth / 2, tplHeight / 2) of the template lies on each in turn; with ShapeFull all (w + tplWidth - 1) x (h
-   + tplHeight - 1) places count at which the two meet. Beyond its edges the image is 0. dst must not overlap the
-   images.
+/* CrossCorrNorm, SqrDistanceNorm: for every place of the template in the image, how much the pixels under it are like
+   its own. algType is the sum of an algorithm, which makes no difference, a shape and a normalisation. With ShapeValid
+   the template stays within the image, and the result has (w - tplWidth + 1) x (h - tplHeight + 1) pixels. With
+   ShapeSame it is as large as the image, and pixel (tplWidth / 2, tplHeight / 2) of the template lies on each pixel in
+   turn. With ShapeFull it has all (w + tplWidth - 1) x (h + tplHeight - 1) places at which the two meet. Beyond its
+   edges the image is 0. dst must not overlap the images.
 
    CrossCorrNorm adds up the products of the pixels; the largest result is the best match. CorrNormScaled divides by the
    lengths of both (the roots of the sums of their squares), so that a match gives 1 in any light. CorrNormZeroMean
-   takes the means off before, so that a constant doesn't matter either; a flat area gives 0. SqrDistanceNorm adds up
-   the squares of the differences; the smallest result is the best match. It takes CorrNormNone and CorrNormScaled,
-   which divides by the two lengths, or by 2^-23 over an area of zeros.
+   subtracts the means first, so that a constant added to an image doesn't matter either; a flat area gives 0.
+   SqrDistanceNorm adds up the squares of the differences; the smallest result is the best match. It takes CorrNormNone
+   and CorrNormScaled, which divides by the two lengths, or by 2^-23 over an area of zeros.
 
    Results of 8 bits are multiplied by 2^-scaleFactor, rounded to nearest with ties to even and limited: with -7, a
    correlation of 1 becomes 128.
@@ -39,10 +39,10 @@ OLMI_API StatusCode olmiSqrDistanceNorm_16u32f_C1R(const uint16_t* src, int srcS
 OLMI_API StatusCode olmiSqrDistanceNorm_8u32f_C1R(const uint8_t* src, int srcStep, RoiSize srcSize, const uint8_t* tpl, int tplStep, RoiSize tplSize, float* dst, int dstStep, int algType, uint8_t* buffer);
 OLMI_API StatusCode olmiSqrDistanceNorm_8u_C1RSfs(const uint8_t* src, int srcStep, RoiSize srcSize, const uint8_t* tpl, int tplStep, RoiSize tplSize, uint8_t* dst, int dstStep, int scaleFactor, int algType, uint8_t* buffer);
 
-/* For every place of the template within the image: the sum of the absolute differences between its pixels and those
-   under it. The result has (w - tplWidth + 1) x (h - tplHeight + 1) pixels; its smallest one is the best match. Sums of
-   integers are multiplied by 2^-scaleFactor, which counts modulo 32, rounded to nearest with ties to even and limited
-   to 32 bits. algType must be ShapeValid and nothing else.
+/* SAD: for every place of the template within the image, the sum of the absolute differences between its pixels and
+   those under it. The result has (w - tplWidth + 1) x (h - tplHeight + 1) pixels; its smallest one is the best match.
+   Sums of integers are multiplied by 2^-scaleFactor, which counts modulo 32, rounded to nearest with ties to even and
+   limited to 32 bits. algType must be ShapeValid and nothing else.
 
    All check the pointers, the steps (ErrStep: positive, and whole elements), the sizes (ErrSize: the template must fit
    into the image), algType (ErrNotSupported), whether dst shares memory with one of the images (ErrNotSupported), then

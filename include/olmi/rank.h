@@ -8,14 +8,15 @@
 extern "C" {
 #endif
 
-/* The smallest or the largest value of a channel in the window around each pixel. Bright shapes shrink or grow. An even
-   window reaches one pixel further to the right or down. `border` says how pixels beyond the region are made:
-   BorderReplicate, BorderMirror or BorderConst with `borderValue`, one value for each colour; flags added for sides
-   whose neighbours stand in memory, BorderInMem for all of them. The buffer has the size that the query reports for the
-   region or a larger one, where AC4 counts as 4 channels. Source and destination must not overlap.
+/* FilterMinBorder, FilterMaxBorder: the smallest or the largest value of each channel in the window around a pixel.
+   Bright shapes shrink or grow. An even window reaches one pixel further to the right or down. `border` says how pixels
+   beyond the region are made: BorderReplicate, BorderMirror or BorderConst with `borderValue`, one value for each
+   colour; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. The buffer has the size
+   that the query reports for the region or a larger one, where AC4 counts as 4 channels. Source and destination must not
+   overlap.
 
-   Of equal zeros the later one wins. A NaN is forgotten as soon as a number follows it in its row, or a row without
-   one.
+   Of zeros with different signs the later one wins. A NaN is forgotten as soon as a number follows it in its row of the
+   window, or a row without a NaN.
 
    Checked are the pointers, the size, the mask (ErrMaskSize), the border (ErrBorder) and the pointer to its value; in
    the queries the pointer, the size, the mask, the number of channels and the type. */
@@ -54,20 +55,21 @@ OLMI_API StatusCode olmiFilterMinBorder_32f_C3R(const float* src, int srcStep, f
 OLMI_API StatusCode olmiFilterMinBorder_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterMinBorder_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
 
-/* The largest (Dilate) or smallest value of the 3 x 3 pixels around each. One more row and column on every side of the
-   region stand in memory. Checked are the pointers, the steps, the size, and that rows fit their steps, those of the
-   source with two pixels more (ErrStepTooSmall). */
+/* Dilate3x3, Erode3x3: the largest or the smallest value of the 3 x 3 pixels around each. One more row and column on
+   every side of the region stand in memory. Checked are the pointers, the steps, the size, and that rows fit their
+   steps (ErrStepTooSmall), where a row of the source has two pixels more. */
 OLMI_API StatusCode olmiDilate3x3_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiErode3x3_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi);
 
-/* The median of a channel in the window around each pixel, whose sides are odd: specks vanish, edges stay. Borders and
-   buffers are those of the extremes, without BorderMirror. Images of one channel may be filtered in place. For
-   windows of one pixel the query may report 0 bytes; yet the buffer must not be null, as malloc(0) may be.
+/* FilterMedianBorder: the median of each channel in the window around a pixel, whose sides are odd. Specks vanish,
+   edges stay. Borders and buffers work as in FilterMinBorder, but there is no BorderMirror. Images of one channel may
+   be filtered in place. For windows of one pixel the query may report 0 bytes; the buffer must not be null even so,
+   though malloc(0) may give null.
 
-   Reals are ordered like numbers, with -0 below +0, and a NaN at the end that its sign says.
+   In 32f images -0 is less than +0, and NaNs sort first or last, by their sign.
 
-   Checked are the pointers, the size, the steps of one channel of 16 bits or reals (ErrMisalignedStep), the mask, the
-   border and the pointer to its value; in the query as in those of the extremes. */
+   Checked are the pointers, the size, the steps (ErrMisalignedStep, only for one channel of 16 bits or 32f), the mask,
+   the border and the pointer to its value. The query checks the same as FilterMinBorder's. */
 OLMI_API StatusCode olmiFilterMedianBorderGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiFilterMedianBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, uint8_t borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterMedianBorder_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
@@ -83,7 +85,8 @@ OLMI_API StatusCode olmiFilterMedianBorder_16s_C4R(const int16_t* src, int srcSt
 OLMI_API StatusCode olmiFilterMedianBorder_16s_AC4R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const int16_t* borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterMedianBorder_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, float borderValue, uint8_t* buffer);
 
-/* The same without a border: what the windows cover stands in memory. `anchor` is the pixel's place in its window.
+/* FilterMedian: the same without a border. All that the windows cover stands in memory. `anchor` is the pixel's place
+   in its window.
    Checked are the pointers, the size, the steps, the mask and the anchor (ErrAnchor); of 32f images also that the
    source's rows with all their windows fit its step (ErrStep). There the buffer may be null for windows of one pixel,
    of 3 or 5 in a line, and of 3 x 3 and 5 x 5. */
@@ -93,9 +96,9 @@ OLMI_API StatusCode olmiFilterMedianGetBufferSize_32f(RoiSize roi, RoiSize maskS
 OLMI_API StatusCode olmiFilterMedian_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi, RoiSize maskSize, PixelPoint anchor, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterMedianGetBufferSize_64f(RoiSize roi, RoiSize maskSize, int channels, int* bufferSize);
 
-/* The median of a channel in a cross: the pixel with its nearest neighbours to the left, right, above and below, one
-   (Mask3x3) or two (Mask5x5) of each. These stand in memory around the region, too. Checked are the pointers, the size,
-   the steps and the mask. */
+/* FilterMedianCross: the median of each channel in a cross, the pixel with its nearest neighbours to the left, right,
+   above and below, one (Mask3x3) or two (Mask5x5) of each. These stand in memory around the region, too. Checked are
+   the pointers, the size, the steps and the mask. */
 OLMI_API StatusCode olmiFilterMedianCross_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
 OLMI_API StatusCode olmiFilterMedianCross_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
 OLMI_API StatusCode olmiFilterMedianCross_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
@@ -106,14 +109,16 @@ OLMI_API StatusCode olmiFilterMedianCross_16u_C1R(const uint16_t* src, int srcSt
 OLMI_API StatusCode olmiFilterMedianCross_16u_C3R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int mask);
 OLMI_API StatusCode olmiFilterMedianCross_16u_AC4R(const uint16_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi, int mask);
 
-/* The median of the 3 x 3 pixels around each, where the one in the middle counts `weight` times: the higher, the more
-   of the image stays. An even weight counts as the next lower one, with a warning (WarnEvenWeight). Checked are the
-   pointers, the size, the steps, and that the weight is 1 or more (ErrCenterWeight). */
+/* FilterMedianWeightedCenter3x3: the median of the 3 x 3 pixels around each, where the one in the middle counts
+   `weight` times. The higher the weight, the more of the image stays. An even weight counts as the next lower one, with
+   a warning (WarnEvenWeight). Checked are the pointers, the size, the steps, and that the weight is 1 or more
+   (ErrCenterWeight). */
 OLMI_API StatusCode olmiFilterMedianWeightedCenter3x3_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int weight);
 
-/* The median of colours: that pixel of the 3 x 3 or 5 x 5 around each whose colour is nearest to all others. The
-   distance of two colours is the sum of their absolute differences; of equally near pixels the first wins. No new
-   colours appear. The neighbourhood stands in memory. Checked are the pointers, the size, the steps and the mask. */
+/* FilterMedianColor: the median of colours. Of the 3 x 3 or 5 x 5 pixels around each, the one wins whose colour is
+   nearest to all others. The distance of two colours is the sum of their absolute differences; of equally near pixels
+   the first wins. No new colours appear. The neighbourhood stands in memory. Checked are the pointers, the size, the
+   steps and the mask. */
 OLMI_API StatusCode olmiFilterMedianColor_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
 OLMI_API StatusCode olmiFilterMedianColor_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
 OLMI_API StatusCode olmiFilterMedianColor_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int mask);

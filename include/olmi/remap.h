@@ -8,9 +8,9 @@
 extern "C" {
 #endif
 
-/* Every pixel of the destination becomes the source at the position that the maps give for it, in pixels of the whole
-   image, which `src` points to. Only positions in srcRoi count, which is cut to the image; all other pixels stay as
-   they are. The interpolation is InterNearest, InterLinear, InterCubicLagrange, InterCubic (Catmull-Rom) or
+/* Remap: every pixel of the destination becomes the source at the position that the maps give for it, in pixels of the
+   whole image, which `src` points to. Only positions in srcRoi, which is cut to the image, count; all other pixels stay
+   as they are. The interpolation is InterNearest, InterLinear, InterCubicLagrange, InterCubic (Catmull-Rom) or
    InterLanczos, in small images a simpler one. With InterSmoothEdge added, the region's edge fades into the destination
    over one pixel.
 
@@ -37,10 +37,11 @@ OLMI_API StatusCode olmiRemap_64f_C3R(const double* src, RoiSize srcSize, int sr
 OLMI_API StatusCode olmiRemap_64f_AC4R(const double* src, RoiSize srcSize, int srcStep, PixelRect* srcRoi, const double* xMap, int xMapStep, const double* yMap, int yMapStep, double* dst, int dstStep, RoiSize dstRoiSize, int interpolation);
 OLMI_API StatusCode olmiRemap_64f_C4R(const double* src, RoiSize srcSize, int srcStep, PixelRect* srcRoi, const double* xMap, int xMapStep, const double* yMap, int yMapStep, double* dst, int dstStep, RoiSize dstRoiSize, int interpolation);
 
-/* Bilinear transforms, from the source to the destination and, in the Back functions, from there to the source:
+/* WarpBilinear: bilinear transforms from the source to the destination, and in WarpBilinearBack from there to the
+   source:
      x' = c[0][0] xy + c[0][1] x + c[0][2] y + c[0][3],  y' = c[1][0] xy + c[1][1] x + c[1][2] y + c[1][3]
    `src` and `dst` point to whole images. The interpolation is InterNearest, InterLinear or InterCubicLagrange; without
-   terms in xy InterCubic, too, but not in the Back functions. InterSmoothEdge softens slanted edges, where the picture
+   terms in xy also InterCubic, but not in WarpBilinearBack. InterSmoothEdge softens slanted edges, where the picture
    runs from the source to the destination.
 
    Checked are the coefficients' pointer, without terms in xy the steps, then pointers, sizes and regions, steps, the
@@ -66,7 +67,7 @@ OLMI_API StatusCode olmiWarpBilinearBack_32f_C1R(const float* src, RoiSize srcSi
 OLMI_API StatusCode olmiWarpBilinearBack_32f_C3R(const float* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, float* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
 OLMI_API StatusCode olmiWarpBilinearBack_32f_C4R(const float* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, float* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
 
-/* What lies in a quadrangle of the source is drawn onto one of the destination, corner by corner. Quadrangles must be
+/* WarpBilinearQuad: draws a quadrangle of the source onto one of the destination, corner by corner. Quadrangles must be
    convex (ErrBadQuad). */
 OLMI_API StatusCode olmiWarpBilinearQuad_8u_C1R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, const double srcQuad[4][2], uint8_t* dst, int dstStep, PixelRect dstRoi, const double dstQuad[4][2], int interpolation, uint8_t* buffer);
 OLMI_API StatusCode olmiWarpBilinearQuad_8u_C3R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, const double srcQuad[4][2], uint8_t* dst, int dstStep, PixelRect dstRoi, const double dstQuad[4][2], int interpolation, uint8_t* buffer);

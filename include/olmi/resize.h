@@ -20,17 +20,17 @@ extern "C" {
    functions ending in _L don't go with the others. */
 
 /* Queries.
-   GetSize: what a plan and the buffer of its Init function take; with `antialiasing`, for those functions.
-   GetBufferSize: what a working function needs for a tile of dstSize pixels.
+   GetSize: the bytes of a plan and of its Init function's buffer; with `antialiasing`, for the Antialiasing functions.
+   GetBufferSize: the bytes of a working function's buffer for a tile of dstSize pixels.
    GetBorderSize: how many source pixels the taps reach beyond an edge, and a tile's source beyond its own.
    GetSrcOffset: the source pixel that `src` points to for a tile at dstOffset.
    GetSrcRoi: that pixel, and the size of the tile's source without the border.
 
    Checked are
    GetSize: pointers, sizes (WarnNothingToDo for 0, ErrSize below), interpolation (InterNearest, InterLinear,
-   InterCubic, InterSuper, InterLanczos); in _L then the type and the limit of 0x1fffffff pixels; what doesn't go
-   together (ErrNotSupported), and how small the source may be: 2 pixels each way for InterLinear, 4 for InterCubic and
-   InterLanczos, as large as the destination for InterSuper (ErrSize).
+   InterCubic, InterSuper, InterLanczos); in _L then the type and the limit of 0x1fffffff pixels; arguments that don't
+   go together (ErrNotSupported), and how small the source may be: 2 pixels each way for InterLinear, 4 for InterCubic
+   and InterLanczos, as large as the destination for InterSuper (ErrSize).
    GetBufferSize: pointers, the size (0), the plan (ErrPlanMismatch), the channels, the size (below 0).
    The others: pointers, for GetSrcRoi the size (ErrSize), the plan, the offset (ErrOutOfRange). */
 OLMI_API StatusCode olmiResizeGetSize_8u(RoiSize srcSize, RoiSize dstSize, int interpolation, uint32_t antialiasing, int* planSize, int* initBufferSize);
@@ -64,18 +64,19 @@ OLMI_API StatusCode olmiResizeGetSrcRoi_32f(const ResizePlan* plan, PixelPoint d
 OLMI_API StatusCode olmiResizeGetSrcRoi_64f(const ResizePlan* plan, PixelPoint dstOffset, RoiSize dstSize, PixelPoint* srcOffset, RoiSize* srcSize);
 OLMI_API StatusCode olmiResizeGetSrcRoi_L(const ResizePlan* plan, PixelPointL dstOffset, RoiSizeL dstSize, PixelPointL* srcOffset, RoiSizeL* srcSize);
 
-/* The working functions write the tile of dstSize pixels at dstOffset; `dst` points to its first pixel, `src` to that
-   of its source. What would lie beyond the destination is left out, with WarnRoiClipped if the tile is larger than it.
+/* The working functions write the tile of dstSize pixels at dstOffset; `dst` points to its first pixel, `src` to the
+   first pixel of its source. Pixels beyond the destination are left out, with WarnRoiClipped if the tile is larger than
+   it.
 
-   `border` tells what taps find beyond the source: BorderReplicate copies of the edge pixels, with flags added for
-   sides whose neighbours stand in memory, BorderInMem for all of them. borderValue isn't used.
+   `border` tells what taps find beyond the source: with BorderReplicate, copies of the edge pixels, with flags added
+   for sides whose neighbours stand in memory, BorderInMem for all of them. borderValue isn't used.
 
    Checked are the border (ErrBorder), the pointers, the size (WarnNothingToDo for 0), the plan (ErrPlanMismatch), the
    size (below 0), the steps (ErrStep unless multiples of the element), the offset (ErrOutOfRange), and that the plan is
    one for this interpolation (ErrNotSupported with antialiasing, else ErrPlanMismatch) and type.
    Init functions check the pointers, the sizes as GetSize does, then in _L the type and the limit. */
 
-/* Nearest: each pixel is a copy of that under its centre. One plan serves all types. */
+/* Nearest: each pixel is a copy of the source pixel under its centre. One plan serves all types. */
 OLMI_API StatusCode olmiResizeNearestInit_8u(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan);
 OLMI_API StatusCode olmiResizeNearestInit_16u(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan);
 OLMI_API StatusCode olmiResizeNearestInit_16s(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan);
@@ -208,8 +209,9 @@ OLMI_API StatusCode olmiResizeLanczos_32f_C3R_L(const float* src, int64_t srcSte
 OLMI_API StatusCode olmiResizeLanczos_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const float* borderValue, const ResizePlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiResizeLanczos_32f_C4R_L(const float* src, int64_t srcStep, float* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const float* borderValue, const ResizePlan* plan, uint8_t* buffer);
 
-/* Every pixel becomes the mean of the source that it covers. The destination is no larger than the source either way
-   (ErrSize). One plan serves all types. There is no border; `src` points to the first pixel that the tile covers. */
+/* Super: every pixel becomes the mean of the source pixels that it covers. The destination is no larger than the source
+   either way (ErrSize). One plan serves all types. There is no border; `src` points to the first pixel that the tile
+   covers. */
 OLMI_API StatusCode olmiResizeSuperInit_8u(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan);
 OLMI_API StatusCode olmiResizeSuperInit_16u(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan);
 OLMI_API StatusCode olmiResizeSuperInit_16s(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan);
@@ -240,10 +242,11 @@ OLMI_API StatusCode olmiResizeSuper_32f_C3R_L(const float* src, int64_t srcStep,
 OLMI_API StatusCode olmiResizeSuper_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, const ResizePlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiResizeSuper_32f_C4R_L(const float* src, int64_t srcStep, float* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, const ResizePlan* plan, uint8_t* buffer);
 
-/* Antialiasing: for images that shrink. Along an axis that does, the kernel of the linear, the cubic or the Lanczos
-   interpolation grows with the ratio, so that every source pixel counts; along the others it is as above. For sizes and
-   queries see there, with `antialiasing` set. One plan serves all types; Init functions take a source of any size, and
-   check numLobes before the type. Pixels of integers that need what lies beyond an edge are rounded toward zero. */
+/* Antialiasing: for images that shrink. Along an axis that shrinks, the kernel of the linear, the cubic or the Lanczos
+   interpolation grows with the ratio, so that every source pixel counts; along the others it is as above. The queries
+   above serve these functions, too, with `antialiasing` set. One plan serves all types; Init functions take a source of
+   any size, and check numLobes before the type. Pixels of integers that need what lies beyond an edge are rounded
+   toward zero. */
 OLMI_API StatusCode olmiResizeAntialiasingLinearInit(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan, uint8_t* initBuffer);
 OLMI_API StatusCode olmiResizeAntialiasingLinearInit_L(RoiSizeL srcSize, RoiSizeL dstSize, int dataType, ResizePlan* plan, uint8_t* initBuffer);
 OLMI_API StatusCode olmiResizeAntialiasingCubicInit(RoiSize srcSize, RoiSize dstSize, float paramB, float paramC, ResizePlan* plan, uint8_t* initBuffer);
@@ -275,12 +278,12 @@ OLMI_API StatusCode olmiResizeAntialiasing_32f_C3R_L(const float* src, int64_t s
 OLMI_API StatusCode olmiResizeAntialiasing_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, uint32_t border, const float* borderValue, const ResizePlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiResizeAntialiasing_32f_C4R_L(const float* src, int64_t srcStep, float* dst, int64_t dstStep, PixelPointL dstOffset, RoiSizeL dstSize, uint32_t border, const float* borderValue, const ResizePlan* plan, uint8_t* buffer);
 
-/* Resize with a filter: a kernel of three lobes for bytes of one channel, FilterHann or FilterLanczos, with weights in
-   whole parts of 512 or 256. It grows with the ratio where an image shrinks. GetSize says what a plan takes; calls that
-   share one mustn't overlap in time. An image may be smaller than planned, it then keeps the ratio.
+/* ResizeFilter: a kernel of three lobes for bytes of one channel, FilterHann or FilterLanczos, with weights in whole
+   parts of 512 or 256. It grows with the ratio where an image shrinks. GetSize tells the bytes of a plan. Only one call
+   at a time may use a plan. An image may be smaller than planned; the ratio is then the planned one.
 
    Checked are
-   GetSize: sizes, the kind (ErrNotSupported), the pointer, and that the size can be told (ErrSizeOverflow).
+   GetSize: sizes, the kind (ErrNotSupported), the pointer, and that an int can hold the size (ErrSizeOverflow).
    Init: the pointer, sizes, the kind, the same limit.
    The work: pointers, source step and size, destination step and size, the plan, and that it is for images as large as
    these (ErrPlanMismatch).

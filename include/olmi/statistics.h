@@ -1,8 +1,7 @@
-/* What an image holds: sums, means, extremes, counts, histograms and moments.
+/* Statistics of images: sums, means, extremes, counts, histograms and moments.
 
-   Results are written in channel order, one for each channel; those of AC4 images are for the three colours, and
-   alpha never matters. On an error nothing is written. Where nothing else is said, rows may be any step apart, 0 and
-   backwards included. */
+   Results are written in channel order, one for each channel; AC4 images have three, without alpha. On an error nothing
+   is written. Steps may be anything, also 0 or negative, where nothing else is said. */
 #ifndef OLMI_STATISTICS_H
 #define OLMI_STATISTICS_H
 
@@ -81,8 +80,9 @@ OLMI_API StatusCode olmiMax_32f_C3R(const float* src, int srcStep, RoiSize roi, 
 OLMI_API StatusCode olmiMax_32f_C4R(const float* src, int srcStep, RoiSize roi, float* max);
 OLMI_API StatusCode olmiMax_32f_AC4R(const float* src, int srcStep, RoiSize roi, float* max);
 
-/* Both in one pass. Floats: a channel whose first pixel is NaN gives NaN for both, any other NaN is passed over; the
-   smallest value is never above FLT_MAX and the largest never below -FLT_MAX. Checks: pointers, size. */
+/* The smallest and the largest value of each channel in one pass. Floats: a channel whose first pixel is NaN gives NaN
+   for both, any other NaN is passed over; the smallest value is never above FLT_MAX and the largest never below
+   -FLT_MAX. Checks: pointers, size. */
 OLMI_API StatusCode olmiMinMax_8u_C1R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* min, uint8_t* max);
 OLMI_API StatusCode olmiMinMax_8u_C3R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* min, uint8_t* max);
 OLMI_API StatusCode olmiMinMax_8u_C4R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* min, uint8_t* max);
@@ -102,8 +102,7 @@ OLMI_API StatusCode olmiMinMax_32f_AC4R(const float* src, int srcStep, RoiSize r
 
 /* The smallest value of each channel and where it stands first: in the topmost row that holds it, the leftmost
    column. Floats: as for MinMax, but olmiMinIndx_32f_C1R never gives NaN. A value that was limited to FLT_MAX has
-   the place of the infinity that it stands for, one that is no number the column 0 and the row 0. Checks: pointers,
-   size. */
+   the place of the infinity that it stands for, a NaN has column 0 and row 0. Checks: pointers, size. */
 OLMI_API StatusCode olmiMinIndx_8u_C1R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* min, int* indexX, int* indexY);
 OLMI_API StatusCode olmiMinIndx_8u_C3R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* min, int* indexX, int* indexY);
 OLMI_API StatusCode olmiMinIndx_8u_C4R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* min, int* indexX, int* indexY);
@@ -142,17 +141,17 @@ OLMI_API StatusCode olmiMaxIndx_32f_AC4R(const float* src, int srcStep, RoiSize 
 
 /* Divides the image into blocks and writes the smallest and the largest value of each into two maps with one element
    for a block; blocks at the right and at the bottom hold what is left. `globalMin` and `globalMax` receive the
-   extremes of the whole image. One map, its step and both global results may be missing. Floats: NaN is passed over;
-   where there is nothing else the result is NaN. Checks: the source and at least one map, sizes, then the steps,
+   extremes of the whole image. One map with its step, and both global results, may be left out. Floats: NaN is passed
+   over; where there is nothing else the result is NaN. Checks: the source and at least one map, sizes, then the steps,
    each of which must hold its row. */
 OLMI_API StatusCode olmiBlockMinMax_8u_C1R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* minMap, int minMapStep, uint8_t* maxMap, int maxMapStep, RoiSize blockSize, uint8_t* globalMin, uint8_t* globalMax);
 OLMI_API StatusCode olmiBlockMinMax_16u_C1R(const uint16_t* src, int srcStep, RoiSize roi, uint16_t* minMap, int minMapStep, uint16_t* maxMap, int maxMapStep, RoiSize blockSize, uint16_t* globalMin, uint16_t* globalMax);
 OLMI_API StatusCode olmiBlockMinMax_16s_C1R(const int16_t* src, int srcStep, RoiSize roi, int16_t* minMap, int minMapStep, int16_t* maxMap, int maxMapStep, RoiSize blockSize, int16_t* globalMin, int16_t* globalMax);
 OLMI_API StatusCode olmiBlockMinMax_32f_C1R(const float* src, int srcStep, RoiSize roi, float* minMap, int minMapStep, float* maxMap, int maxMapStep, RoiSize blockSize, float* globalMin, float* globalMax);
 
-/* How many samples of each channel lie in the range, bounds included. Floats: NaN is never counted; a lower bound
-   that is NaN leaves the range open below, an upper one makes it empty. Checks: pointers, step (positive), size,
-   then each lower bound against its upper bound (ErrRange). */
+/* How many samples of each channel lie in the range, bounds included. Floats: NaN is never counted; a lower bound that
+   is NaN leaves the range open below, an upper bound that is NaN makes it empty. Checks: pointers, step (positive),
+   size, then each lower bound against its upper bound (ErrRange). */
 OLMI_API StatusCode olmiCountInRange_8u_C1R(const uint8_t* src, int srcStep, RoiSize roi, int* counts, uint8_t lowerBound, uint8_t upperBound);
 OLMI_API StatusCode olmiCountInRange_8u_C3R(const uint8_t* src, int srcStep, RoiSize roi, int* counts, const uint8_t* lowerBound, const uint8_t* upperBound);
 OLMI_API StatusCode olmiCountInRange_8u_AC4R(const uint8_t* src, int srcStep, RoiSize roi, int* counts, const uint8_t* lowerBound, const uint8_t* upperBound);

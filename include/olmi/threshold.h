@@ -1,4 +1,4 @@
-/* Levels that the caller gives, a level found from the histogram, and levels that follow the neighbourhood. */
+/* Thresholds: given by the caller, found from the histogram, or following the neighbourhood. */
 #ifndef OLMI_THRESHOLD_H
 #define OLMI_THRESHOLD_H
 
@@ -8,7 +8,7 @@
 extern "C" {
 #endif
 
-/* Every channel is compared with its threshold.
+/* Threshold: every channel is compared with its threshold.
    Threshold, LT, GT: values below (CmpLess, LT) or above it (CmpGreater, GT) become the threshold.
    Threshold_Val, LTVal, GTVal: they become `value`.
    LTValGTVal: values below the first threshold become valueLT, those above the second valueGT.
@@ -200,16 +200,17 @@ OLMI_API StatusCode olmiThreshold_LTValGTVal_32f_C3IR(float* srcDst, int srcDstS
 OLMI_API StatusCode olmiThreshold_LTValGTVal_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, const float thresholdLT[3], const float valueLT[3], const float thresholdGT[3], const float valueGT[3]);
 OLMI_API StatusCode olmiThreshold_LTValGTVal_32f_AC4IR(float* srcDst, int srcDstStep, RoiSize roi, const float thresholdLT[3], const float valueLT[3], const float thresholdGT[3], const float valueGT[3]);
 
-/* The level that parts the image best into two, by Otsu's method: values up to it, and values above it. */
+/* ComputeThreshold_Otsu: the level that best parts the image into values up to it and values above it, by Otsu's
+   method. */
 OLMI_API StatusCode olmiComputeThreshold_Otsu_8u_C1R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* threshold);
 
-/* Levels that follow the neighbourhood, for pages that aren't lit evenly: pixels greater than the mean of the maskSize
-   around them, less delta, become valGT, the others valLE. Masks are square and odd. The mean is a plain one, or
-   weighted by a bell curve with the deviation `sigma`, which Init puts into a plan; 0 takes one that suits the mask.
-   `border` says how pixels beyond the region are made: BorderReplicate or BorderConst with a value; flags added for
-   sides whose neighbours stand in memory, BorderInMem for all of them. IR forms work in place.
+/* ThresholdAdaptive: a level that follows the neighbourhood, for pages that aren't lit evenly. Pixels greater than the
+   mean of the maskSize pixels around them, less delta, become valGT, the others valLE. Masks are square and odd. The
+   mean is a plain one (Box), or weighted by a bell curve (Gauss), which Init puts into a plan; with 0 as its deviation
+   `sigma` it suits the mask. `border` says how pixels beyond the region are made: BorderReplicate or BorderConst with a
+   value; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. IR forms work in place.
 
-   Checked are the pointers, the region, the mask (ErrMaskSize) or after the border (ErrBorder) the plan
+   Checked are the pointers, the region, in Box the mask (ErrMaskSize), the border (ErrBorder), and in Gauss the plan
    (ErrPlanMismatch). The queries and Init check the pointer, the region, the mask, that the type is 8u, and that there
    is one channel.
 

@@ -6,8 +6,8 @@
 
 #define OLMI_API __attribute__((visibility("default")))
 
-/* What a function reports: 0 for success, below 0 an error, above 0 a warning (the work was done, partly done,
-   or there was nothing to do). Checks run in a fixed order and the first that fails decides. */
+/* The status that a function returns: 0 for success, below 0 an error, above 0 a warning (the work was done, partly
+   done, or there was nothing to do). Checks run in a fixed order and the first that fails decides. */
 typedef int32_t StatusCode;
 enum {
   Ok = 0,

@@ -8,17 +8,17 @@
 extern "C" {
 #endif
 
-/* Images with fewer columns or rows, by a DecimateFraction: 1/2, 3/5, 2/3, 7/10 or 3/4. A smooth filter makes 3 pixels
-   of 5, for example; what is left of the region after the last whole 5 gives none. The filters reach up to 4 pixels
-   beyond the region, into memory: nothing is made up there.
+/* DecimateFilter: images with fewer columns or rows, by a DecimateFraction: 1/2, 3/5, 2/3, 7/10 or 3/4. A smooth filter
+   makes 3 pixels of 5, for example; the pixels after the last whole 5 give none. The filters read up to 4 pixels beyond
+   the region; these must stand in memory.
 
    Checked are the pointers, the steps, the size and the fraction (ErrDecimateFraction). */
 OLMI_API StatusCode olmiDecimateFilterRow_8u_C1R(const uint8_t* src, int srcStep, RoiSize srcRoiSize, uint8_t* dst, int dstStep, int fraction);
 OLMI_API StatusCode olmiDecimateFilterColumn_8u_C1R(const uint8_t* src, int srcStep, RoiSize srcRoiSize, uint8_t* dst, int dstStep, int fraction);
 
-/* A whole frame from an interlaced one. Even rows stay. Odd ones are interpolated from them, with the detail that the
-   odd rows themselves show; where that is less than the threshold, from 0 to 2041, pixels are held between those above
-   and below.
+/* DeinterlaceFilterCAVT: a whole frame from an interlaced one. Even rows stay. Odd ones are interpolated from them,
+   with the detail that the odd rows themselves show; where that is less than the threshold, from 0 to 2041, pixels are
+   held between those above and below.
 
    Checked are the pointers and the size: the height is even and 8 at the least. */
 OLMI_API StatusCode olmiDeinterlaceFilterCAVT_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, uint16_t threshold, RoiSize roi);
@@ -26,12 +26,12 @@ OLMI_API StatusCode olmiDeinterlaceFilterCAVT_8u_C1R(const uint8_t* src, int src
 /* Frames keep their layout. YUV420: a plane of luma and one with pairs of U and V, half as wide and half as high.
    Sizes and offsets are those of the luma and even; an odd last column or row is left out, with WarnRoiClipped. Plans,
    tiles and queries work as in olmi/resize.h, the pointers to the source stand at the pixel that GetSrcOffset tells,
-   those of the chroma at half of it. Lanczos has 2 or 3 lobes, Super shrinks by area averages.
+   the pointer to its chroma at half of it. Lanczos has 2 or 3 lobes, Super shrinks by area averages.
    A border is BorderReplicate or, with pixels on all sides, BorderInMem. Plans serve one of the two interpolations.
 
    Checked are
-   GetSize and Init: pointers, sizes (WarnNothingToDo for 0, ErrSize below 2), what doesn't go together, and how small
-   the source may be: 8 pixels each way for two lobes, 12 for three, as large as the destination for Super.
+   GetSize and Init: pointers, sizes (WarnNothingToDo for 0, ErrSize below 2), arguments that don't go together, and how
+   small the source may be: 8 pixels each way for two lobes, 12 for three, as large as the destination for Super.
    GetBufferSize: pointers, the size (0), the plan (ErrPlanMismatch), the size (below 2).
    The other queries: pointers, the plan, the offset (ErrOutOfRange), the size, an odd offset (ErrOddOffset).
    The work: the size, pointers, the plan, the offset, and the border.
@@ -69,8 +69,8 @@ OLMI_API StatusCode olmiResizeYUV422Linear_8u_C2R(const uint8_t* src, int srcSte
 OLMI_API StatusCode olmiResizeYUV422Nearest_8u_C2R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstSize, const ResizeYuv422Plan* plan, uint8_t* buffer);
 
 /* YCbCr422: a region of such a frame, resized in one call: InterNearest, InterLinear, InterCubicLagrange, InterCubic
-   (Catmull-Rom) or InterLanczos. `src` points to the whole image, whose pixels around the region count. What is odd is
-   rounded down, with WarnOddSize.
+   (Catmull-Rom) or InterLanczos. `src` points to the whole image, whose pixels around the region count. Odd sizes and
+   offsets are rounded down, with WarnOddSize.
 
    Checked are
    GetBufSize: sizes (ErrSize below 2 x 1), the interpolation (ErrInterpolation), the pointer.

@@ -12,9 +12,10 @@ extern "C" {
    planes (PV). All pointers are to voxel (0, 0, 0) of the whole volume; regions and positions count from there. Sizes
    of 0 or less and origins below 0 give ErrSize. Steps aren't checked; planes may lie in any order. */
 
-/* A volume scaled along each axis, by a factor and a shift of its own: a point of the source comes to lie at
-   factor * point + shift. Written are the voxels of dstVoi that srcVoi covers so; GetResizeCuboid tells all that it
-   covers. Neighbours outside srcVoi count where the volume has them, beyond its faces copies of the nearest voxels.
+/* Resize: scales a volume along each axis by a factor and a shift of its own. A point of the source comes to lie at
+   factor * point + shift. The voxels of dstVoi that srcVoi then covers are written; GetResizeCuboid tells all that it
+   covers. Neighbours outside srcVoi count where the volume has them; beyond its faces stand copies of the nearest
+   voxels.
    The interpolation is InterNearest, InterLinear, InterCubicLagrange, InterCubicBSpline, InterCubic or
    InterCubicB05C03. Integers are cut, not rounded, except next to the faces and in the linear interpolation of bytes.
    The buffer has the size that GetBufSize reports for dstVoi.
@@ -30,13 +31,12 @@ OLMI_API StatusCode olmrResize_8u_C1PV(const uint8_t* const src[], VolumeSize sr
 OLMI_API StatusCode olmrResize_16u_C1PV(const uint16_t* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid srcVoi, uint16_t* const dst[], int dstStep, VolumeCuboid dstVoi, double xFactor, double yFactor, double zFactor, double xShift, double yShift, double zShift, int interpolation, uint8_t* buffer);
 OLMI_API StatusCode olmrResize_32f_C1PV(const float* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid srcVoi, float* const dst[], int dstStep, VolumeCuboid dstVoi, double xFactor, double yFactor, double zFactor, double xShift, double yShift, double zShift, int interpolation, uint8_t* buffer);
 
-/* Every voxel of the destination becomes the source at the position that three maps give for it. Only positions in
-   srcVoi count, which is cut to the volume; all other voxels stay as they are. The interpolation is InterNearest,
+/* Remap: every voxel of the destination becomes the source at the position that three maps give for it. Only positions
+   in srcVoi, which is cut to the volume, count; all other voxels stay as they are. The interpolation is InterNearest,
    InterLinear, InterCubicLagrange, InterCubicBSpline, InterCubic or InterCubicB05C03, in small volumes a simpler one. A
    source of one plane is an image: olmiRemap does the work, with its own interpolations and statuses.
    Checked are the pointers, sizes and regions, the interpolation, and that the region meets the source
-   (WarnVoiOutside).
- */
+   (WarnVoiOutside). */
 OLMI_API StatusCode olmrRemap_8u_C1V(const uint8_t* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid* srcVoi, const float* xMap, const float* yMap, const float* zMap, int mapStep, int mapPlaneStep, uint8_t* dst, int dstStep, int dstPlaneStep, VolumeSize dstVolume, int interpolation);
 OLMI_API StatusCode olmrRemap_16u_C1V(const uint16_t* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid* srcVoi, const float* xMap, const float* yMap, const float* zMap, int mapStep, int mapPlaneStep, uint16_t* dst, int dstStep, int dstPlaneStep, VolumeSize dstVolume, int interpolation);
 OLMI_API StatusCode olmrRemap_32f_C1V(const float* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid* srcVoi, const float* xMap, const float* yMap, const float* zMap, int mapStep, int mapPlaneStep, float* dst, int dstStep, int dstPlaneStep, VolumeSize dstVolume, int interpolation);
@@ -44,7 +44,7 @@ OLMI_API StatusCode olmrRemap_8u_C1PV(const uint8_t* const src[], VolumeSize src
 OLMI_API StatusCode olmrRemap_16u_C1PV(const uint16_t* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid* srcVoi, const float* const xMap[], const float* const yMap[], const float* const zMap[], int mapStep, uint16_t* const dst[], int dstStep, VolumeSize dstVolume, int interpolation);
 OLMI_API StatusCode olmrRemap_32f_C1PV(const float* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid* srcVoi, const float* const xMap[], const float* const yMap[], const float* const zMap[], int mapStep, float* const dst[], int dstStep, VolumeSize dstVolume, int interpolation);
 
-/* The same for the positions of an affine transform from the source to the destination:
+/* WarpAffine: the same for the positions of an affine transform from the source to the destination:
      x' = c[0][0] x + c[0][1] y + c[0][2] z + c[0][3], and y' and z' likewise
    Only voxels of dstVoi are drawn. A source of one plane goes to olmiWarpBilinear; nothing else needs the buffer.
    After the sizes the transform is checked (ErrSingularTransform). */
@@ -56,9 +56,9 @@ OLMI_API StatusCode olmrWarpAffine_8u_C1PV(const uint8_t* const src[], VolumeSiz
 OLMI_API StatusCode olmrWarpAffine_16u_C1PV(const uint16_t* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid* srcVoi, uint16_t* const dst[], int dstStep, VolumeCuboid dstVoi, const double coeffs[3][4], int interpolation, uint8_t* buffer);
 OLMI_API StatusCode olmrWarpAffine_32f_C1PV(const float* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid* srcVoi, float* const dst[], int dstStep, VolumeCuboid dstVoi, const double coeffs[3][4], int interpolation, uint8_t* buffer);
 
-/* A convolution: tap (i, j, k) of the kernel, which stands row by row, meets voxel (x + anchor.x - i, y + anchor.y - j,
-   z + anchor.z - k). The source is read as far as the kernel reaches, without a border. Sums are exact, then divided
-   and rounded to nearest. A divisor of 0 gives ErrSize. The buffer isn't used and may be null. */
+/* Filter: a convolution. Tap (i, j, k) of the kernel, which stands row by row, meets voxel (x + anchor.x - i, y +
+   anchor.y - j, z + anchor.z - k). The source is read as far as the kernel reaches, without a border. Sums are exact,
+   then divided and rounded to nearest. A divisor of 0 gives ErrSize. The buffer isn't used and may be null. */
 OLMI_API StatusCode olmrFilterGetBufSize(VolumeSize dstVolume, VolumeSize kernelVolume, int channels, int* bufferSize);
 OLMI_API StatusCode olmrFilter_16s_C1V(const int16_t* src, int srcStep, int srcPlaneStep, int16_t* dst, int dstStep, int dstPlaneStep, VolumeSize dstVolume, const int32_t* kernel, VolumeSize kernelVolume, VoxelPoint anchor, int divisor, uint8_t* buffer);
 OLMI_API StatusCode olmrFilter_16s_C1PV(const int16_t* const src[], int srcStep, int16_t* const dst[], int dstStep, VolumeSize dstVolume, const int32_t* kernel, VolumeSize kernelVolume, VoxelPoint anchor, int divisor, uint8_t* buffer);

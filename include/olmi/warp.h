@@ -11,9 +11,9 @@ extern "C" {
 /* A warp draws the source where a transform takes it: turned, scaled, sheared, shifted. A plan holds the geometry, once
    for any number of calls, and each call draws a tile of the destination. Pixel centres lie at whole numbers.
 
-   Plans. coeffs is {xx, xy, x0, yx, yy, y0}: x' = xx x + xy y + x0, y' = yx x + yy y + y0. WarpForward: it takes the
-   source to the destination; WarpBackward: the other way.
-   borderType says what becomes of pixels that the source doesn't reach:
+   Plans. coeffs is {xx, xy, x0, yx, yy, y0}: x' = xx x + xy y + x0, y' = yx x + yy y + y0. With WarpForward it takes
+   the source to the destination, with WarpBackward the other way.
+   borderType says what happens to pixels that the source doesn't reach:
    BorderTransparent  they stay as they are.
    BorderConst        they get borderValue, one number for each channel.
    BorderReplicate    they get the nearest pixel of the source's edge.
@@ -38,9 +38,9 @@ OLMI_API StatusCode olmiWarpAffineNearestInit(RoiSize srcSize, RoiSize dstSize, 
 OLMI_API StatusCode olmiWarpAffineLinearInit(RoiSize srcSize, RoiSize dstSize, int dataType, const double coeffs[2][3], int direction, int channels, int borderType, const double* borderValue, int smoothEdge, WarpPlan* plan);
 OLMI_API StatusCode olmiWarpAffineCubicInit(RoiSize srcSize, RoiSize dstSize, int dataType, const double coeffs[2][3], int direction, int channels, double valueB, double valueC, int borderType, const double* borderValue, int smoothEdge, WarpPlan* plan, uint8_t* initBuffer);
 
-/* How large the buffer of a call has to be that draws such a tile, with any plan of a warp. */
+/* The size of the buffer that a call needs to draw a tile of this size, with any plan of a warp. */
 OLMI_API StatusCode olmiWarpGetBufferSize(const WarpPlan* plan, RoiSize dstTileSize, int* bufferSize);
-/* Stands for the whole source, where a warp takes a region of it. */
+/* The region that stands for the whole source, for warps that take one. */
 OLMI_API PixelRect olmiWarpGetRectInfinite(void);
 
 /* src points to the source's pixel (0, 0), dst to the tile's first pixel, which is pixel dstOffset of the destination.
@@ -108,7 +108,8 @@ OLMI_API StatusCode olmiWarpPerspectiveNearestInit(RoiSize srcSize, PixelRect sr
 OLMI_API StatusCode olmiWarpPerspectiveLinearInit(RoiSize srcSize, PixelRect srcRoi, RoiSize dstSize, int dataType, const double coeffs[3][3], int direction, int channels, int borderType, const double* borderValue, int smoothEdge, WarpPlan* plan);
 OLMI_API StatusCode olmiWarpPerspectiveCubicInit(RoiSize srcSize, PixelRect srcRoi, RoiSize dstSize, int dataType, const double coeffs[3][3], int direction, int channels, double valueB, double valueC, int borderType, const double* borderValue, int smoothEdge, WarpPlan* plan, uint8_t* initBuffer);
 
-/* Plans of affine warps are welcome, too. Checks: pointers, the tile's size, an empty tile, the plan, steps, offset. */
+/* These functions take plans of affine warps, too. Checks: pointers, the tile's size, an empty tile, the plan, steps,
+   offset. */
 OLMI_API StatusCode olmiWarpPerspectiveNearest_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiWarpPerspectiveNearest_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiWarpPerspectiveNearest_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
@@ -146,9 +147,9 @@ OLMI_API StatusCode olmiWarpPerspectiveCubic_32f_C1R(const float* src, int srcSt
 OLMI_API StatusCode olmiWarpPerspectiveCubic_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
 OLMI_API StatusCode olmiWarpPerspectiveCubic_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, uint8_t* buffer);
 
-/* Plans that take a quadrangle of the source to one of the destination, corner by corner; nothing else is drawn. With
-   TransformAffine the functions olmiWarpAffine... draw by them and three corners decide (WarnQuadNotAffine: the fourth
-   one lands elsewhere); with TransformPerspective, olmiWarpPerspective... and all four.
+/* WarpQuad: plans that take a quadrangle of the source to one of the destination, corner by corner; nothing else is
+   drawn. Plans with TransformAffine are for olmiWarpAffine..., and three corners decide (WarnQuadNotAffine: the fourth
+   one lands elsewhere). Plans with TransformPerspective are for olmiWarpPerspective..., and all four corners count.
    borderType is BorderTransparent, or BorderInMem alone or added to another one. smoothEdge smooths the edges of the
    source, as long as the quadrangle lies within.
    Checks: border, pointers, sizes, data type (as the functions that draw), border, border value, channels, smooth
@@ -158,8 +159,8 @@ OLMI_API StatusCode olmiWarpQuadNearestInit(RoiSize srcSize, const double srcQua
 OLMI_API StatusCode olmiWarpQuadLinearInit(RoiSize srcSize, const double srcQuad[4][2], RoiSize dstSize, const double dstQuad[4][2], int transformKind, int dataType, int channels, uint32_t borderType, const double* borderValue, int smoothEdge, WarpPlan* plan);
 OLMI_API StatusCode olmiWarpQuadCubicInit(RoiSize srcSize, const double srcQuad[4][2], RoiSize dstSize, const double dstQuad[4][2], int transformKind, int dataType, int channels, double valueB, double valueC, uint32_t borderType, const double* borderValue, int smoothEdge, WarpPlan* plan, uint8_t* initBuffer);
 
-/* The geometry of warps. A quadrangle holds the points that belong to the centres of a rectangle's corner pixels: top
-   left, top right, bottom right, bottom left. Coefficients of transforms, row by row:
+/* Geometry of warps. A quadrangle holds the points that belong to the centres of a rectangle's corner pixels: top left,
+   top right, bottom right, bottom left. Coefficients of transforms, row by row:
    affine       {xx, xy, x0, yx, yy, y0}: x' = xx x + xy y + x0, y' = yx x + yy y + y0
    bilinear     {a, b, c, d, e, f, g, h}: x' = a xy + b x + c y + d, y' = e xy + f x + g y + h
    perspective  nine: the first two rows as in an affine transform, both divided by the third: u x + v y + w
@@ -185,8 +186,8 @@ OLMI_API StatusCode olmiGetPerspectiveTransform(PixelRect srcRoi, const double q
 OLMI_API StatusCode olmiGetAffineSrcRoi(RoiSize srcSize, const double coeffs[2][3], int direction, PixelPoint dstOffset, RoiSize dstTileSize, PixelRect* srcRoi);
 
 /* The affine transform that turns by an angle in degrees, counterclockwise on the screen, and then shifts; and the
-   shift that leaves a point where it is. Quarters of a turn are exact. Checks: the angle (ErrOutOfRange; not that of a
-   shift), pointers. */
+   shift that leaves a point where it is. Quarters of a turn are exact. Checks: the angle (ErrOutOfRange; not in
+   GetRotateShift), pointers. */
 OLMI_API StatusCode olmiGetRotateTransform(double rotationAngle, double xShift, double yShift, double coeffs[2][3]);
 OLMI_API StatusCode olmiGetRotateShift(double xCenter, double yCenter, double rotationAngle, double* xShift, double* yShift);
 
