@@ -1,9 +1,13 @@
 #include "core/resample.h"
 
+#include "core/long_filter.h"
 #include "core/shuffle.h"
 
 namespace olmi {
 namespace {
+
+// So many rows share weights and places, at the most.
+constexpr int mostRows = 8;
 
 // The lanes that a sample is computed in. What only moves samples needs places for them, no values.
 template <class T, class W>
@@ -41,6 +45,14 @@ V sumOf(const V* w, const V* s) {
     if constexpr (channels == 1) return (s[0] * w[0] + s[1] * w[1]) + (s[2] * w[2] + s[3] * w[3]);
     if constexpr (channels == 2) return fma(s[0], w[0], s[2] * w[2]) + fma(s[1], w[1], s[3] * w[3]);
     return fma(s[0], w[0], s[3] * w[3]) + fma(s[1], w[1], s[2] * w[2]);
+  } else if constexpr (taps > mostTaps) {  // as filterLong() does it
+    V sum[4];
+    for (int j = 0; j < 4; j++) {
+      sum[j] = fma(s[j], w[j], fma(s[j + 4], w[j + 4], V(0)));
+      if (taps == 12) sum[j] = fma(s[j + 8], w[j + 8], sum[j]);
+    }
+    const V even = sum[0] + sum[2], odd = sum[1] + sum[3];
+    return taps == 10 ? fma(s[8], w[8], even) + fma(s[9], w[9], odd) : even + odd;
   } else if constexpr (channels == 1) {
     return fma(s[4], w[4], s[0] * w[0] + s[2] * w[2]) + fma(s[5], w[5], s[1] * w[1] + s[3] * w[3]);
   } else if constexpr (channels == 2) {
@@ -60,10 +72,12 @@ V sumOf(const V* w, const V* s) {
 
 // How far the taps of one register reach decides how they are fetched.
 enum Fetch {
-  OneStretch,  // two registers hold all taps
+  OneLoad,     // a register holds all taps
+  OneStretch,  // two do
   TwoLoads,    // two hold one tap
   FourLoads,
-  OneByOne
+  OneByOne,
+  HalfStretches  // two hold the first half of the taps, two the others
 };
 
 // The pixels from begin to end; those that can't be read are copies of the nearest.
@@ -93,7 +107,10 @@ void filterUpTo(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filter
   constexpr int N = laneCount<V>, weights = taps == 2 ? 1 : taps;
   constexpr const auto& lanes = pattern<P, N, channels>;
   // How many elements the loads of one register take.
-  constexpr int reach = fetch == OneStretch ? 2 * N : (fetch == TwoLoads ? 2 : 4) * N + (taps - 1) * channels;
+  constexpr int reach = fetch == OneLoad         ? N
+                        : fetch == OneStretch    ? 2 * N
+                        : fetch == HalfStretches ? 2 * N + taps / 2 * channels
+                                                 : (fetch == TwoLoads ? 2 : 4) * N + (taps - 1) * channels;
   const RowFilter<T, W> f = filter;  // a copy, which no store can change
   const int64_t safe = f.high - (reach + channels - 1) / channels;
   T copies[most][reach] = {};
@@ -110,7 +127,8 @@ void filterUpTo(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filter
       const int64_t a = first[r * N / channels], b = first[(r * N + N - 1) / channels], end = std::max(a, b) + taps;
       int64_t begin = std::min(a, b);
       // Near the row's end a stretch can begin earlier, unless it is too short then.
-      if (fetch == OneStretch && begin > safe && safe >= f.low && end <= f.high && (end - safe) * channels <= reach)
+      if (taps > 1 && fetch <= OneStretch && begin > safe && safe >= f.low && end <= f.high &&
+          (end - safe) * channels <= reach)
         begin = safe;
       Image<const T> from{rows.first + begin * channels, rows.step};
       if (begin < f.low || begin > safe) {
@@ -132,11 +150,16 @@ void filterUpTo(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filter
       Image<Filtered<T, W>> result{out.first + (i - f.begin) * channels + r * N, out.step};
       for (int j = 0; j < count; j++) {
         const auto at = [&](int offset) { return lanesAt<L, N>(from.first + offset); };
-        const V low = at(0), high = at(N);
+        const V low = at(0), high = fetch == OneLoad ? low : at(N);
+        constexpr int half = fetch == HalfStretches ? taps / 2 : 0, after = half * channels;
+        const V lowAfter = half ? at(after) : low, highAfter = half ? at(after + N) : high;
 #pragma unroll
         for (int k = 0; k < taps; k++) {
           const int o = k * channels;
+          if constexpr (fetch == OneLoad) s[k] = pick(low, place + P(o));
           if constexpr (fetch == OneStretch) s[k] = pick(low, high, place + P(o));
+          if constexpr (fetch == HalfStretches)
+            s[k] = k < half ? pick(low, high, place + P(o)) : pick(lowAfter, highAfter, place + P(o - after));
           if constexpr (fetch == TwoLoads) s[k] = pick(at(o), at(o + N), place);
           if constexpr (fetch == FourLoads)
             s[k] = place < P(2 * N) ? pick(at(o), at(o + N), place) : pick(at(o + 2 * N), at(o + 3 * N), place);
@@ -148,11 +171,12 @@ void filterUpTo(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filter
   }
 }
 
-// One row alone, as volumes have them, is faster without a loop over rows.
+// One row or two are faster without a loop over rows within.
 template <class T, class W, int taps, int channels, int fetch>
 void filterRows(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filtered<T, W>> out, int count) {
-  if (count == 1) return filterUpTo<T, W, taps, channels, fetch, 1>(filter, rows, out, 1);
-  filterUpTo<T, W, taps, channels, fetch, mostRows>(filter, rows, out, count);
+  if (count > 2) return filterUpTo<T, W, taps, channels, fetch, mostRows>(filter, rows, out, count);
+  for (int y = 0; y < count; y++)
+    filterUpTo<T, W, taps, channels, fetch, 1>(filter, {rows.row(y), 0}, {out.row(y), 0}, 1);
 }
 
 // For taps too far apart, and for few positions.
@@ -183,69 +207,6 @@ void filterOneByOne(const RowFilter<T, W>& f, const T* row, Filtered<T, W>* out)
   }
 }
 
-// Any even number of taps from 8 on. The order of the additions shows in the last bits.
-template <int channels>
-[[gnu::noinline]] void filterLong(const RowFilter<float, float>& filter, const float* row, float* out) {
-  constexpr int N = 16;
-  using V = Vec<float, N>;
-  constexpr const auto& lanes = pattern<int32_t, N, channels>;
-  const RowFilter<float, float> f = filter;  // a copy, which no store can change
-  const int taps = f.x.taps;
-  for (int64_t i = f.begin; i < f.end; i += N) {
-    const int64_t n = std::min<int64_t>(N, f.end - i);
-    const auto places = load<N>(f.x.first + i, firstLanes(n));
-    for (int r = 0; r < channels && r * N < n * channels; r++, out += N) {
-      const auto pixel = load<N>(lanes.pixel + r * N), channel = load<N>(lanes.channel + r * N);
-      const auto first = pick(places, pixel);
-      // tap(k) has the samples of one tap.
-      const auto sum = [&](const auto& tap) {
-        const auto add = [&](int k, V sum) {
-          const V w = load<N>(f.x.weights + k * f.x.dstLength + i, firstLanes(n));
-          return fma(tap(k), channels == 1 ? w : pick(w, pixel), sum);
-        };
-        V s[4];
-        for (int j = 0; j < 4; j++) s[j] = add(j, add(j + 4, V(0)));
-        int k = 8;
-        for (; k + 8 <= taps; k += 8)
-          for (int j = 0; j < 4; j++) s[j] += add(k + j, add(k + j + 4, V(0)));
-        if (k + 4 <= taps) {
-          for (int j = 0; j < 4; j++) s[j] = add(k + j, s[j]);
-          k += 4;
-        }
-        V even = s[0] + s[2], odd = s[1] + s[3];
-        if (k < taps) even = add(k, even), odd = add(k + 1, odd);
-        store(out, even + odd, firstLanes(n * channels - r * N));
-      };
-
-      const int a = f.x.first[i + r * N / channels],
-                b = f.x.first[i + std::min(n - 1, int64_t(r * N + N - 1) / channels)];
-      const int64_t begin = std::min(a, b), distance = std::abs(b - a);
-      const auto place = (first - int(begin)) * channels + channel;
-      // Four registers hold what all taps read, or one tap, if their loads don't go too far.
-      const auto fits = [&](int64_t inEach, int64_t loads) {
-        return begin >= f.low && (begin + loads - 1) * channels + 4 * N <= f.high * channels &&
-               (distance + inEach) * channels <= 4 * N;
-      };
-      if (fits(taps, 1)) {
-        V q[4];
-        for (int j = 0; j < 4; j++) q[j] = load<N>(row + begin * channels + j * N);
-        sum([&](int k) {
-          const auto p = place + k * channels;
-          return p < 2 * N ? pick(q[0], q[1], p) : pick(q[2], q[3], p);
-        });
-      } else if (fits(1, taps)) {
-        sum([&](int k) {
-          const float* const from = row + (begin + k) * channels;
-          return place < 2 * N ? pick(load<N>(from), load<N>(from + N), place)
-                               : pick(load<N>(from + 2 * N), load<N>(from + 3 * N), place);
-        });
-      } else {
-        sum([&](int k) { return gather(row, clamp(first + k, int(f.low), int(f.high - 1)) * channels + channel); });
-      }
-    }
-  }
-}
-
 // Row after row, for what gains nothing from several.
 template <auto filterRow, class T, class W>
 void filterEach(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filtered<T, W>> out, int count) {
@@ -254,15 +215,16 @@ void filterEach(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filter
 
 template <class T, class W, int taps, int channels>
 constexpr decltype(&filterRows<T, W, taps, channels, TwoLoads>) filters[] = {
-    filterRows<T, W, taps, channels, taps == 1 ? TwoLoads : OneStretch>, filterRows<T, W, taps, channels, TwoLoads>,
-    filterRows<T, W, taps, channels, FourLoads>, filterEach<filterOneByOne<T, W, taps, channels>, T, W>};
+    filterRows<T, W, taps, channels, OneLoad>, filterRows<T, W, taps, channels, taps == 1 ? TwoLoads : OneStretch>,
+    filterRows<T, W, taps, channels, TwoLoads>, filterRows<T, W, taps, channels, FourLoads>,
+    filterEach<filterOneByOne<T, W, taps, channels>, T, W>};
 
 }  // namespace
 
 template <class T, class W>
 RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_t end, bool leftInMemory,
                            bool rightInMemory)
-    : x(x), begin(begin), end(end) {
+    : x(x), begin(begin), end(end), together(mostRows) {
   const Span pixels = readable(x, begin, end, leftInMemory, rightInMemory);
   low = pixels.begin, high = pixels.end;
 
@@ -274,7 +236,9 @@ RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_
       const int distance = std::abs(first[(r * N + N - 1) / channels] - first[r * N / channels]);
       widest = std::max<int64_t>(widest, (distance + 1) * int64_t(channels));
     }
+  const bool halvesFit = end - begin >= N && widest + (x.taps / 2 - 1) * channels <= 2 * N;
   const int fetch = end - begin < N                             ? OneByOne
+                    : widest + (x.taps - 1) * channels <= N     ? OneLoad
                     : widest + (x.taps - 1) * channels <= 2 * N ? OneStretch
                     : widest <= 2 * N                           ? TwoLoads
                     : widest <= 4 * N                           ? FourLoads
@@ -302,10 +266,14 @@ RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_
   else
     choose(std::integer_sequence<int, 2>());
   if constexpr (std::is_same_v<T, float>)
-    if (x.taps > mostTaps)
-      run_ = channels == 1   ? filterEach<filterLong<1>, T, W>
-             : channels == 3 ? filterEach<filterLong<3>, T, W>
-                             : filterEach<filterLong<4>, T, W>;
+    if (x.taps > mostTaps) {
+      together = rowsTurned, run_ = channels == 1 ? filterLong<1> : channels == 3 ? filterLong<3> : filterLong<4>;
+      if (channels > 1 || x.taps > 12 || !halvesFit) return;
+      together = mostRows;
+      if (x.taps == 8) run_ = filterRows<T, W, 8, 1, HalfStretches>;
+      if (x.taps == 10) run_ = filterRows<T, W, 10, 1, HalfStretches>;
+      if (x.taps == 12) run_ = filterRows<T, W, 12, 1, HalfStretches>;
+    }
 }
 
 template class RowFilter<uint8_t, Unweighted>;

@@ -3,18 +3,12 @@
 // axes.
 #pragma once
 
-#include <algorithm>
-
-#include "core/round.h"
-#include "core/rows.h"
+#include "core/filtered_rows.h"
 
 namespace olmi {
 
 // A position has 1, 2, 4 or 6 taps; with reals also any larger even number.
 inline constexpr int mostTaps = 6;
-
-// So many rows are filtered at once, at the most.
-inline constexpr int mostRows = 8;
 
 // Destination position i is the sum of `taps` neighbours from source index first[i] on, each times its weight. `first`
 // rises or falls, may repeat, and may reach outside the source. Two taps have one weight, that of the second.
@@ -100,7 +94,7 @@ class RowFilter {
   RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_t end, bool leftInMemory, bool rightInMemory);
   // `row` is the first pixel of the whole source row.
   void operator()(const T* row, Filtered<T, W>* out) const { run_(*this, {row, 0}, {out, 0}, 1); }
-  // The same for up to mostRows rows, which costs less than one by one.
+  // The same for up to `together` rows, which costs less than one by one.
   void operator()(Image<const T> rows, Image<Filtered<T, W>> out, int count) const { run_(*this, rows, out, count); }
 
   // Taps elsewhere than in these pixels read the nearest of them.
@@ -111,104 +105,162 @@ class RowFilter {
   const Axis<W> x;
   int64_t begin, end;
   int64_t low, high;  // the pixels to read: from low up to high
+  int together;       // so many rows are filtered at once, at the most
 
  private:
   void (*run_)(const RowFilter&, Image<const T>, Image<Filtered<T, W>>, int);
 };
 
-// Filtered rows for the vertical pass. Row r stands in slot r % slots, so that it is filtered once, whether rows rise,
-// fall or repeat.
-template <class R>
-class RowRing {
- public:
-  // What `slots` rows of n elements take in a buffer at any address.
-  static int64_t bytes(int slots, int64_t n) {
-    return 63 + roundUp(slots * 4, 32) + slots * roundUp(n * sizeof(R), 32);
-  }
+// A resize of one tile, strip by strip: weights and filtered rows of a strip stay in the first cache.
+template <class T, class W, int rounding, int edgeRounding>
+class Resampling {
+  using R = Filtered<T, W>;
 
-  RowRing(int slots, int64_t n, uint8_t* buffer) : slots_(slots), step_(roundUp(n * sizeof(R), 32)) {
-    buffer += -reinterpret_cast<uintptr_t>(buffer) % 64;
-    rows_ = buffer, held_ = reinterpret_cast<int32_t*>(buffer + slots * step_);
-    std::fill_n(held_, slots, lowest<int32_t>);
-  }
-  // Calls filter(out) unless the row is here.
-  template <class Filter>
-  const R* row(int32_t r, const Filter& filter) {
-    return rows(r, [&](Image<R> out, int) { return filter(out.first), 1; });
-  }
-  // Calls filter(out, room) unless the row is here. It makes one row or more, up to `room`, and returns their number.
-  template <class Filter>
-  const R* rows(int32_t r, const Filter& filter) {
-    const uint32_t slot = (uint32_t(r) + (1u << 31)) % uint32_t(slots_);  // neighbours differ below 0, too
-    R* const row = reinterpret_cast<R*>(rows_ + slot * step_);
-    if (held_[slot] != r)
-      for (int n = filter(Image<R>{row, step_}, slots_ - int(slot)); n-- > 0;) held_[slot + n] = r + n;
-    return row;
+ public:
+  Resampling(Image<const T> src, Image<T> dst, int channels, const Tile& tile, const Axis<W>& x, const Axis<W>& y,
+             Edges inMemory)
+      : src_(src),
+        dst_(dst),
+        channels_(channels),
+        tile_(tile),
+        y_(y),
+        inMemory_(inMemory),
+        innerColumns_(insideSource(x, tile.x, tile.x + tile.width, inMemory.left, inMemory.right)),
+        filter_(x, channels, tile.x, tile.x + tile.width, inMemory.left, inMemory.right),
+        slots_(roundUp(y.taps + filter_.together - 1, filter_.together)),
+        fetches_(y.taps > 2 && y.taps <= mostTaps && channels * sizeof(T) > 2) {}
+
+  // The buffer holds y.taps filtered rows of the tile. Narrow tiles find more room on the stack.
+  void run(uint8_t* buffer) {
+    alignas(64) uint8_t own[32 * KiB];
+    int64_t bytes = RowRing<R>::bytes(y_.taps, tile_.width * channels_);
+    if (bytes < int64_t(sizeof own)) buffer = own, bytes = sizeof own;
+    const int64_t strips = stripCount(bytes);
+    const auto edge = [&](int64_t k) {
+      return tile_.x + (k < strips ? roundDown(tile_.width * k / strips, unit) : tile_.width);
+    };
+    for (int64_t k = 0; k < strips; k++) resampleStrip(edge(k), edge(k + 1), buffer, bytes);
   }
 
  private:
-  const int32_t slots_;
-  const int64_t step_;
-  int32_t* held_;  // the row in each slot
-  uint8_t* rows_;
-};
+  static constexpr int64_t unit = 64 / sizeof(T);  // pixels: strips begin with a cache line
 
-// For edge pixels: toward zero, except from a hair below a whole number. Weights add up to a little less than 1 at
-// times, and a flat image is to stay as it is.
-inline constexpr int RoundEdges = -2;
+  // Strips leave room for rows filtered ahead. Two taps gain nothing from them.
+  int64_t stripCount(int64_t bytes) const {
+    if (y_.taps == 2 || tile_.width < unit) return 1;
+    const int64_t cached = (sizeof(T) == 4 ? 96 : 48) * KiB, column = slots_ * channels_ * int64_t(sizeof(R));
+    const int64_t widest = std::max<int64_t>(std::min(bytes, cached) / column, 1);
+    return std::min(tile_.width / widest + 1, tile_.width / unit);
+  }
 
-// A sum of taps as a pixel. Integers are rounded and saturated; what is not a number becomes the lowest value.
-template <class D, int rounding, class V>
-inline auto pixelOf(V sum) {
-  if constexpr (!std::is_integral_v<D>)
-    return sum;
-  else if constexpr (rounding == RoundEdges)
-    return toInteger<D, RoundZero>(fma(sum, 0x1p-20f, sum));
-  else
-    return toInteger<D, rounding>(sum);
-}
-
-// (a * 2^14 + (b - a) * weight + 2^19) / 2^20 of words with 6 fractional bits, all in 16 bits. Only a weight of 1,
-// which is 2^14, is too large for them.
-template <class D, class V>
-inline auto mixedWords(V a, V b, int16_t weight) {
-  const int32_t twice = int16_t(weight * 2);
-  const auto part = to<int16_t>((to<int32_t>((b - a) * int16_t(2)) * twice) >> 16);
-  return packed<D>((a + part + int16_t(32)) >> 6);
-}
-
-// The vertical pass: n elements of the sum of the rows, each times its weight.
-template <class D, int rounding = RoundAsSet, class R, class W>
-void combineRows(const R* const* rows, const W* weights, int taps, int64_t n, D* dst) {
-  const W* const w = weights;
-  const auto map = [&](const auto& op, auto... k) {
-    constexpr int N = std::is_integral_v<D> ? 64 : 16;
-    mapRows<N>(op, C1, {n, 1}, Image<D>{dst, 0}, Image<const R>{rows[k], 0}...);
-  };
-  const auto result = [](auto sum) { return pixelOf<D, rounding>(sum); };
-  if constexpr (std::is_same_v<W, uint16_t>) {
-    const bool one = *w == 1 << 14;
-    const int16_t weight = one ? 0 : int16_t(*w);
-    map([=](auto a, auto b) { return mixedWords<D>(a, b, weight); }, one, 1);
-  } else {
-    if (taps == 2) map([=](auto a, auto b) { return result(fma(b - a, w[0], a)); }, 0, 1);
-    if constexpr (sizeof(W) == 4) {
-      if (taps == 4)
-        map([=](auto a, auto b, auto c, auto d) { return result(fma(a, w[0], b * w[1]) + fma(c, w[2], d * w[3])); }, 0,
-            1, 2, 3);
-      if (taps == 6)
-        map([=](auto a, auto b, auto c, auto d, auto e,
-                auto f) { return result(fma(a, w[0], fma(c, w[2], e * w[4])) + fma(b, w[1], fma(d, w[3], f * w[5]))); },
-            0, 1, 2, 3, 4, 5);
+  void resampleStrip(int64_t left, int64_t right, uint8_t* buffer, int64_t bytes) {
+    filter_.begin = left, filter_.end = right;
+    const int64_t n = (right - left) * channels_, fitting = (bytes - 63) / roundUp(n * sizeof(R), 32);
+    RowRing<R> ring(int(std::clamp<int64_t>(fitting, y_.taps, slots_)), n, buffer);
+    for (int64_t j = 0; j < tile_.height; j++) {
+      T* const out = dst_.row(j) + (left - tile_.x) * channels_;
+      if (fetches_ && sizeof(T) == 4) fetch(dst_.row(j + 1) + (left - tile_.x) * channels_, n);
+      hold(j, ring);
+      combine(j, ring, n, out);
     }
   }
-}
 
-// Adds two rows, each times its weight, one after the other.
-inline void addRows(const float* a, float weightOfA, const float* b, float weightOfB, int64_t n, float* sum) {
-  const auto add = [=](auto s, auto a, auto b) { return fma(b, weightOfB, fma(a, weightOfA, s)); };
-  mapRows<16>(add, C1, {n, 1}, Image<float>{sum, 0}, Image<const float>{sum, 0}, Image{a, 0}, Image{b, 0});
-}
+  // Filters the source rows that row j needs, and with them those of the next ones.
+  void hold(int64_t j, RowRing<R>& ring) const {
+    ring.hold(nearest(j, 0), nearest(j, y_.taps - 1) + 1, [&](int64_t r, Image<R> out, int most) {
+      const int count = int(std::min<int64_t>(neededUntil(j) - r, std::min(most, filter_.together)));
+      if (fetches_) fetchSource(r + count, count);
+      filter_({src_.row(r), src_.step}, out, count);
+      return count;
+    });
+  }
+
+  // Where the source rows end that row j and the next ones need without a gap.
+  int64_t neededUntil(int64_t j) const {
+    int64_t end = nearest(j, y_.taps - 1) + 1;
+    for (int64_t i = j + 1; i < std::min(j + 2 * filter_.together, tile_.height) && nearest(i, 0) <= end; i++)
+      end = std::max(end, nearest(i, y_.taps - 1) + 1);
+    return end;
+  }
+
+  // The source row for a tap of row j: beyond an edge that isn't in memory, the nearest.
+  int64_t nearest(int64_t j, int tap) const {
+    int64_t r = int64_t(y_.first[tile_.y + j]) + tap;
+    if (!inMemory_.top) r = std::max<int64_t>(r, 0);
+    return inMemory_.bottom ? r : std::min(r, y_.srcLength - 1);
+  }
+
+  // Asks for what is read or written next. Rows of strips are too short for the processor to foresee it.
+  static void fetch(const T* p, int64_t n) {
+    for (int64_t i = 0; i < n; i += 64 / sizeof(T)) __builtin_prefetch(p + i);
+  }
+  void fetchSource(int64_t row, int count) const {
+    const int64_t a = filter_.x.first[filter_.begin], b = filter_.x.first[filter_.end - 1];
+    for (int i = 0; i < count; i++) fetch(src_.row(row + i) + std::min(a, b) * channels_, std::abs(b - a) * channels_);
+  }
+
+  void combine(int64_t j, const RowRing<R>& ring, int64_t n, T* out) const {
+    if constexpr (std::is_same_v<T, float>)
+      if (y_.taps > mostTaps) return sumMany(j, ring, n, out);
+    const R* rows[mostTaps];
+    W weights[mostTaps];
+    for (int k = 0; k < y_.taps; k++) {
+      rows[k] = ring.row(nearest(j, k));
+      if (k == 0 || y_.taps > 2) weights[k] = y_.weight(tile_.y + j, k);
+    }
+    if constexpr (edgeRounding == rounding || !std::is_integral_v<T>)
+      combineRows<T, rounding>(rows, weights, y_.taps, n, out);
+    else
+      combineApart(rows, weights, isEdge(j), out);
+  }
+
+  // The sum of more rows than combineRows() takes.
+  void sumMany(int64_t j, const RowRing<R>& ring, int64_t n, float* out) const {
+    constexpr int most = 32;
+    const float* rows[most];
+    float weights[most];
+    for (int begin = 0; begin < y_.taps; begin += most) {
+      const int count = std::min(y_.taps - begin, most);
+      for (int k = 0; k < count; k++) {
+        rows[k] = ring.row(nearest(j, begin + k));
+        weights[k] = y_.weight(tile_.y + j, begin + k);
+      }
+      addRows(rows, weights, count, n, begin == 0, out);
+    }
+  }
+
+  bool isEdge(int64_t j) const {
+    const int64_t first = y_.first[tile_.y + j];
+    return nearest(j, 0) != first || nearest(j, y_.taps - 1) != first + y_.taps - 1;
+  }
+
+  // Edge pixels round in a way of their own.
+  void combineApart(const R* const* rows, const W* weights, bool isEdge, T* out) const {
+    const auto combine = [&](auto mode, int64_t begin, int64_t end) {
+      const R* from[mostTaps];
+      begin = (begin - filter_.begin) * channels_, end = (end - filter_.begin) * channels_;
+      for (int k = 0; k < y_.taps; k++) from[k] = rows[k] + begin;
+      combineRows<T, mode>(from, weights, y_.taps, end - begin, out + begin);
+    };
+    const int64_t left = filter_.begin, right = filter_.end;
+    const int64_t begin = isEdge ? right : std::clamp(innerColumns_.begin, left, right);
+    const int64_t end = isEdge ? right : std::clamp(innerColumns_.end, left, right);
+    combine(std::integral_constant<int, edgeRounding>(), left, begin);
+    combine(std::integral_constant<int, rounding>(), begin, end);
+    combine(std::integral_constant<int, edgeRounding>(), end, right);
+  }
+
+  const Image<const T> src_;
+  const Image<T> dst_;
+  const int channels_;
+  const Tile tile_;
+  const Axis<W> y_;
+  const Edges inMemory_;
+  const Span innerColumns_;  // whose taps all lie in the source
+  RowFilter<T, W> filter_;
+  const int64_t slots_;  // rows in a ring, where they fit
+  const bool fetches_;   // there is much to read and write for little arithmetic
+};
 
 // src is pixel (0, 0) of the whole source, dst the tile's first pixel. The buffer holds a RowRing of y.taps rows. A
 // pixel depends on its place in the destination, never on the tile. Edge pixels, whose row or column has a tap outside
@@ -216,68 +268,7 @@ inline void addRows(const float* a, float weightOfA, const float* b, float weigh
 template <class T, int rounding = RoundAsSet, int edgeRounding = rounding, class W>
 void resample(Image<const T> src, Image<T> dst, int channels, Tile tile, const Axis<W>& x, const Axis<W>& y,
               Edges inMemory, uint8_t* buffer) {
-  using R = Filtered<T, W>;
-  RowFilter<T, W> filter(x, channels, tile.x, tile.x + tile.width, inMemory.left, inMemory.right);
-  // Strips keep weights and filtered rows in the first cache, and leave room in the buffer for rows filtered ahead.
-  const int64_t room = RowRing<R>::bytes(y.taps, tile.width * channels) - 95, right = tile.x + tile.width;
-  // Two taps and long filters gain nothing from them.
-  const int64_t pixels =
-      std::min<int64_t>(std::is_same_v<T, float> ? 768 : 768 / channels, tile.width / 2 + 63) / 64 * 64;
-  const int64_t strip = y.taps > 2 && y.taps <= mostTaps ? std::max<int64_t>(pixels, 64) : tile.width;
-  for (; tile.x < right; dst.first += tile.width * channels, tile.x += tile.width) {
-    tile.width = right - tile.x < 2 * strip ? right - tile.x : strip;
-    filter.begin = tile.x, filter.end = tile.x + tile.width;
-    const int64_t n = tile.width * channels, fitting = room / (roundUp(n * sizeof(R), 32) + 4);
-    const int slots = int(std::clamp<int64_t>(fitting, y.taps, y.taps + mostRows));
-    RowRing<R> ring(slots, n, buffer);
-    const Span inner = insideSource(x, tile.x, tile.x + tile.width, inMemory.left, inMemory.right);
-    for (int64_t j = 0; j < tile.height; j++) {
-      const int64_t first = y.first[tile.y + j], last = first + y.taps - 1;
-      const int64_t top = inMemory.top ? first : 0, bottom = inMemory.bottom ? last : y.srcLength - 1;
-      T* const out = dst.row(j);
-      const auto filtered = [&](int tap) {
-        const int64_t r = std::min(std::max(first + tap, top), bottom);
-        return ring.rows(int32_t(r), [&](Image<R> out, int room) {
-          // Rows that the next positions need, too.
-          int64_t end = r + 1;
-          for (int64_t i = j; i < std::min(j + 2 * mostRows, tile.height) && y.first[tile.y + i] <= end; i++)
-            end = std::max<int64_t>(end, y.first[tile.y + i] + y.taps);
-          if (!inMemory.bottom) end = std::min(end, y.srcLength);
-          const int count = int(std::min<int64_t>({end - r, room, slots - y.taps + 1, mostRows}));
-          filter({src.row(r), src.step}, out, count);
-          return count;
-        });
-      };
-      if constexpr (std::is_same_v<T, float>)
-        if (y.taps > mostTaps) {
-          std::fill_n(out, n, 0.0f);
-          for (int k = 0; k < y.taps; k += 2)
-            addRows(filtered(k), y.weight(tile.y + j, k), filtered(k + 1), y.weight(tile.y + j, k + 1), n, out);
-          continue;
-        }
-      const R* rows[mostTaps];
-      W weights[mostTaps];
-      for (int k = 0; k < y.taps; k++) {
-        rows[k] = filtered(k);
-        if (k == 0 || y.taps > 2) weights[k] = y.weight(tile.y + j, k);
-      }
-      if constexpr (edgeRounding == rounding || !std::is_integral_v<T>) {
-        combineRows<T, rounding>(rows, weights, y.taps, n, out);
-      } else {
-        const auto combine = [&](auto mode, int64_t begin, int64_t end) {
-          const R* from[mostTaps];
-          begin = (begin - tile.x) * channels, end = (end - tile.x) * channels;
-          for (int k = 0; k < y.taps; k++) from[k] = rows[k] + begin;
-          combineRows<T, mode>(from, weights, y.taps, end - begin, out + begin);
-        };
-        const bool isEdge = first < top || last > bottom;
-        const Span middle = isEdge ? Span{tile.x, tile.x} : inner;
-        combine(std::integral_constant<int, edgeRounding>(), tile.x, middle.begin);
-        combine(std::integral_constant<int, rounding>(), middle.begin, middle.end);
-        combine(std::integral_constant<int, edgeRounding>(), middle.end, tile.x + tile.width);
-      }
-    }
-  }
+  Resampling<T, W, rounding, edgeRounding>(src, dst, channels, tile, x, y, inMemory).run(buffer);
 }
 
 }  // namespace olmi

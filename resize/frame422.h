@@ -32,15 +32,13 @@ void resample422(const Packed422& f, uint8_t* buffer) {
     const int64_t y = f.tile.y + j;
     const float* rows[mostTaps];
     float weights[mostTaps];
-    for (int k = 0; k < f.y.taps; k++) {
-      const int64_t r = std::clamp(f.y.first[y] + int64_t(k), f.srcRows.begin, f.srcRows.end - 1);
-      rows[k] = ring.row(int32_t(r), [&](float* out) {
-        const uint8_t* const row = f.src.row(r);
-        luma(reinterpret_cast<const LowByte*>(row), out);
-        chroma(reinterpret_cast<const HighByte*>(row), out + w);
-      });
-      if (k == 0 || f.y.taps > 2) weights[k] = f.y.weight(y, k);
-    }
+    const auto place = [&](int k) { return std::clamp(f.y.first[y] + int64_t(k), f.srcRows.begin, f.srcRows.end - 1); };
+    ring.find(f.y.taps, place, rows, [&](int64_t r, Image<float> out, int) {
+      luma(reinterpret_cast<const LowByte*>(f.src.row(r)), out.first);
+      chroma(reinterpret_cast<const HighByte*>(f.src.row(r)), out.first + w);
+      return 1;
+    });
+    for (int k = 0; k < (f.y.taps == 2 ? 1 : f.y.taps); k++) weights[k] = f.y.weight(y, k);
     const auto combine = [&](auto mode, int64_t begin, int64_t end) {
       const float* from[mostTaps];
       for (int k = 0; k < f.y.taps; k++) from[k] = rows[k] + begin;

@@ -76,16 +76,6 @@ void nearest(const Resize<T>& resize) {
   }
 }
 
-// n elements of op(rows...). The rows are short and in the caches: finding the destination's lines would cost more than
-// it gains.
-template <int N, class D, class Op, class... R>
-inline void combineRow(D* dst, int64_t n, const Op& op, const R*... rows) {
-  int64_t i = 0;
-  for (; i + N <= n; i += N) store(dst + i, op(load<N>(rows + i)...));
-  const Lanes rest = firstLanes(n - i);
-  if (rest) store(dst + i, op(load<N>(rows + i, rest)...), rest);
-}
-
 // Two or four taps along each axis. Between the passes there are reals, or for W = uint16_t levels in 1/64.
 template <class T, class W>
 class Interpolation {
@@ -150,10 +140,10 @@ class Interpolation {
   template <class Filter>
   void take(RowRing<R>& ring, const Axis<W>& axis, int64_t i, const R** from, const Filter& filter) const {
     const int64_t beyond = inLevels ? 1 : 0;
-    for (int k = 0; k < taps_; k++) {
-      const int64_t place = std::clamp<int64_t>(int64_t(axis.first[i]) + k, -beyond, axis.srcLength - 1 + beyond);
-      from[k] = ring.row(int32_t(place), [&](R* out) { filter(int32_t(place), out); });
-    }
+    const auto place = [&](int k) {
+      return std::clamp<int64_t>(int64_t(axis.first[i]) + k, -beyond, axis.srcLength - 1 + beyond);
+    };
+    ring.find(taps_, place, from, [&](int64_t r, Image<R> out, int) { return filter(int32_t(r), out.first), 1; });
   }
   static bool isOutside(int32_t place, const Axis<W>& axis) { return place < 0 || place >= axis.srcLength; }
   static int64_t inside(int64_t place, const Axis<W>& axis) {
