@@ -51,8 +51,8 @@ class LittleShrink {
     for (int64_t i = part.x; i < right; i += 64) {
       const int64_t end = std::min(i + 64, right);
       for (int64_t k = i; k < end; k += 16)
-        sumAcross<rows>({sums_[0] + x_.start(k) - first, sizeof sums_[0]}, x_, k, std::min<int64_t>(16, end - k),
-                        {results_[0] + k - i, sizeof results_[0]});
+        sumAcross<rows>({sums_[0] + (x_.start(k) - first), sizeof sums_[0]}, x_, k, std::min<int64_t>(16, end - k),
+                        {results_[0] + (k - i), sizeof results_[0]});
       writer_.write(results_, i, part.y, end - i, int(part.height));
     }
   }
