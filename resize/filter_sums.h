@@ -111,11 +111,13 @@ class PixelWriter {
     const auto before = [&](int64_t column) { return firstLanes(std::max<int64_t>(column - x, 0) * channels_); };
     const Lanes all = before(x + n), inner = all & before(columns_.end) & ~before(columns_.begin);
     for (int64_t j = 0; j < count; j++) {
-      const auto sum = load<room>(sums[j]);
+      auto sum = load<room>(sums[j]);
       T* const out = dst_.row(y + j - tile_.y) + (x - tile_.x) * channels_;
       const Lanes plain = y + j < rows_.begin || y + j >= rows_.end ? 0 : inner;
       if (plain) put(out, pixelOf<T, rounding>(sum), plain);
-      if (plain != all) put(out, pixelOf<T, edgeRounding>(sum + clamp(sum * lift_, -0.4f, 0.4f)), all & ~plain);
+      if (plain == all) continue;
+      if (lift_ > 0) sum += clamp(sum * lift_, -0.4f, 0.4f);
+      put(out, pixelOf<T, edgeRounding>(sum), all & ~plain);
     }
   }
 
