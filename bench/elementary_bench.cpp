@@ -3,8 +3,8 @@
 #include <cmath>
 #include <string>
 
-#include "arith/vector_math.h"
 #include "bench/support.h"
+#include "core/vector_math.h"
 
 namespace olmi::bench {
 

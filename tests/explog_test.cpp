@@ -1,7 +1,7 @@
 #include <fenv.h>
 #include <olmi/elementary.h>
 
-#include "arith/vector_math.h"
+#include "core/vector_math.h"
 #include "tests/every_value.h"
 
 namespace olmi::test {

@@ -7,8 +7,8 @@
 #include <cmath>
 #include <complex>
 
+#include "fourier/fft.h"
 #include "tests/support.h"
-#include "transform/fft.h"
 
 namespace olmi::test {
 namespace {

@@ -1,4 +1,4 @@
-#include "arith/vector_math.h"
+#include "core/vector_math.h"
 
 #include <cmath>
 

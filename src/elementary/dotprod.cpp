@@ -1,0 +1,158 @@
+// Dot products: of two images, channel by channel, and of the columns of some rows.
+#include <olmi/elementary.h>
+
+#include "core/arithmetic.h"
+#include "core/reduce.h"
+
+namespace olmi {
+namespace {
+
+template <class T>
+struct Sources {
+  Image<const T> first, second;
+};
+
+// Adds the products of doubles, each sum rounded once.
+constexpr auto addProduct = [](auto sum, auto a, auto b) { return fma(to<double>(a), to<double>(b), sum); };
+
+// The results for 32-bit types depend on the order of the additions. Floats fill the lanes of `wide` again and again,
+// and what is left of a row those of `narrow`. Integers have the narrow lanes only.
+template <int K, class T>
+void sumInLanes(Layout layout, RoiSizeL roi, Sources<T> src, double* result) {
+  Vec<double, 8> wide[K] = {};
+  Vec<double, 4> narrow[K] = {};
+  for (int64_t y = 0; y < roi.height; y++) {
+    const T *a = src.first.row(y), *b = src.second.row(y);
+    const int64_t n = roi.width * layout.channels;
+    int64_t i = 0;
+    if constexpr (std::is_floating_point_v<T>) i = reduceBlocks<8, K>(wide, addProduct, i, n, a, b);
+    i = reduceBlocks<4, K>(narrow, addProduct, i, n, a, b);
+    reduceRest<4, K>(narrow, addProduct, i, n, a, b);
+  }
+  if constexpr (K == 3) {
+    const auto a = halves(wide[0]), b = halves(wide[1]), c = halves(wide[2]);
+    double sum[12];
+    store(sum, (a.low + narrow[0]) + b.high);
+    store(sum + 4, (a.high + narrow[1]) + c.low);
+    store(sum + 8, (b.low + narrow[2]) + c.high);
+    for (int k = 0; k < 3; k++) result[k] = (sum[k] + sum[k + 6]) + (sum[k + 3] + sum[k + 9]);
+  } else {
+    const auto sum = halves(wide[0] + wide[1]);
+    const auto all = ((sum.low + narrow[0]) + sum.high) + narrow[1];
+    if (layout.channels == 4)
+      store(result, all);
+    else
+      result[0] = (all[0] + all[2]) + (all[1] + all[3]);
+  }
+}
+
+// One product after the other: so AC4 does it.
+template <class T>
+void sumInOrder(RoiSizeL roi, Sources<T> src, double* result) {
+  Vec<double, 4> sum = 0;
+  for (int64_t y = 0; y < roi.height; y++) {
+    const T *a = src.first.row(y), *b = src.second.row(y);
+    for (int64_t i = 0; i < 4 * roi.width; i += 4) {
+      fetchAhead(a + i), fetchAhead(b + i);
+      sum = addProduct(sum, load<4>(a + i, firstLanes(3)), load<4>(b + i, firstLanes(3)));
+    }
+  }
+  store(result, sum, firstLanes(3));
+}
+
+// Bytes of one channel: here neighbours may be added to each other, which is twice as fast.
+void sumPairs(RoiSizeL roi, Sources<uint8_t> src, double* result) {
+  const auto add = [](auto sum, auto a, auto b) {
+    const auto x = bits<int16_t>(a), y = bits<int16_t>(b);
+    return sum + multiplyPairs(x & 0xff, y & 0xff) + multiplyPairs(x >> 8 & 0xff, y >> 8 & 0xff);
+  };
+  constexpr int64_t most = 64 * (highest<int32_t> / (4 * 255 * 255));  // samples that a part holds
+  int64_t total = 0;
+  for (int64_t y = 0; y < roi.height; y++)
+    for (int64_t i = 0, end; i < roi.width; i = end) {
+      const uint8_t *a = src.first.row(y), *b = src.second.row(y);
+      end = std::min(i + most, roi.width);
+      Vec<int32_t, 16> part = 0;
+      i = reduceBlocks<64, 1>(&part, add, i, end, a, b);
+      part = add(part, load<64>(a + i, firstLanes(end - i)), load<64>(b + i, firstLanes(end - i)));
+      for (int lane = 0; lane < 16; lane++) total += part[lane];
+    }
+  result[0] = double(total);
+}
+
+// Integers up to 16 bits have exact sums.
+template <class T>
+void sumExactly(Layout layout, RoiSizeL roi, Sources<T> src, double* result) {
+  if constexpr (sizeof(T) == 1)
+    if (layout.channels == 1) return sumPairs(roi, src, result);
+  using Long = std::conditional_t<std::is_signed_v<T>, int64_t, uint64_t>;
+  using Part = std::conditional_t<sizeof(T) == 1, uint32_t, Long>;
+  const auto multiply = [](auto a, auto b) { return to<Product<T>>(a) * to<Product<T>>(b); };
+  sumRows<Part>(result, highest<Part> >> (16 * sizeof(T)), multiply, layout, roi, src.first, src.second);
+}
+
+template <class T>
+StatusCode dotProduct(Layout layout, Sources<T> src, RoiSizeL roi, double* result) {
+  if (StatusCode error = firstError(pointers(src.first.first, src.second.first, result), size(roi),
+                                    src.first.step && src.second.step ? Ok : ErrSize))
+    return error;
+  if (!layout.keepsAlpha) src = {inWholeElements(src.first), inWholeElements(src.second)};
+  if constexpr (sizeof(T) <= 2)
+    sumExactly(layout, roi, src, result);
+  else if (layout.keepsAlpha)
+    sumInOrder(roi, src, result);
+  else if (layout.channels == 3)
+    sumInLanes<3>(layout, roi, src, result);
+  else
+    sumInLanes<2>(layout, roi, src, result);
+  return Ok;
+}
+
+template <class T>
+StatusCode dotProductOfColumns(const T* const* rows, const T* taps, int count, T* dst, int length) {
+  if (StatusCode error = firstError(pointers(rows, taps, dst), size({length, count}), planes(rows, count)))
+    return error;
+  constexpr int N = 256 / sizeof(T);
+  for (int64_t x = 0; x < length; x += N) {
+    const Lanes lanes = firstLanes(length - x);
+    const auto row = [&](int i) { return load<N>(rows[i] + x, lanes); };
+    const auto add = [&](int i, auto sum) { return fma(row(i), taps[i], sum); };
+    auto sum = row(0);
+    int i = 1;
+    if (count >= 3)
+      sum = add(2, add(0, row(1) * taps[1])), i = 3;
+    else if (taps[0] == 0)
+      sum = 0;  // whatever the row holds
+    else if (taps[0] != 1)
+      sum *= taps[0];
+    for (; i + 2 < count; i += 3) sum = add(i, add(i + 1, add(i + 2, sum)));
+    for (; i < count; i++) sum = add(i, sum);
+    store(dst + x, sum, lanes);
+  }
+  return Ok;
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+#define DOTPROD(L, type, T)                                                                                        \
+  StatusCode olmiDotProd_##type##64f_##L##R(const T* src1, int src1Step, const T* src2, int src2Step, RoiSize roi, \
+                                            double* result) {                                                      \
+    return dotProduct<T>(L, {{src1, src1Step}, {src2, src2Step}}, wide(roi), result);                              \
+  }
+
+EXPORT_LAYOUTS(DOTPROD, 8u, uint8_t)
+EXPORT_LAYOUTS(DOTPROD, 16u, uint16_t)
+EXPORT_LAYOUTS(DOTPROD, 16s, int16_t)
+EXPORT_LAYOUTS(DOTPROD, 32u, uint32_t)
+EXPORT_LAYOUTS(DOTPROD, 32s, int32_t)
+EXPORT_LAYOUTS(DOTPROD, 32f, float)
+
+StatusCode olmiDotProdCol_32f_L2(const float* const* rows, const float* taps, int rowCount, float* dst, int length) {
+  return dotProductOfColumns(rows, taps, rowCount, dst, length);
+}
+StatusCode olmiDotProdCol_64f_L2(const double* const* rows, const double* taps, int rowCount, double* dst, int length) {
+  return dotProductOfColumns(rows, taps, rowCount, dst, length);
+}

@@ -1,0 +1,309 @@
+// Means over rectangles.
+#include <olmi/filter.h>
+
+#include <cstring>
+
+#include "core/control.h"
+#include "core/math.h"
+#include "core/round.h"
+#include "core/slide.h"
+#include "core/sums.h"
+
+namespace olmi {
+namespace {
+
+// The room that the filter takes: for some rows that wait in place, columns of sums, copies.
+int64_t usedBytes(RoiSizeL roi, RoiSizeL mask, int channels) {
+  const int64_t copied = copiedPixels(roi, mask);
+  if (copied > highest<int32_t>) return copied;  // more than a size can say
+  return 5 * (roundUp(4 * channels * copied) + 64) + mask.height * roundUp(4 * channels * roi.width) +
+         roundUp(4 * channels * mask.width) + 64;
+}
+
+// The bytes of a work buffer.
+int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
+  const auto [w, h] = roi;
+  const auto [mw, mh] = mask;
+  const int64_t ay = (mh - 1) / 2, used = usedBytes(roi, mask, channels);
+  if (used > highest<int32_t>) return used;
+  const int64_t whole = (w + mw - 1) * (h + mh - 1);
+
+  const int element = elementBytes(dataType);
+  const int64_t frame = 2 * (w + mw - 1) * (2 * mh - ay - 2) + 2 * (h + mh - 1) * (2 * mw - (mw - 1) / 2 - 2) +
+                        (mh == 2 ? w + mw - 1 : 0) + (mw == 2 ? h + mh - 1 : 0);
+  const int64_t sums = channels > 1         ? 16 * (w + mw + 3)
+                       : element != 2       ? 4 * (w + mw + 3)
+                       : mw == 3 && mh == 3 ? (8 * w + 62) / 64 * 64 + 64
+                       : mw == 5 && mh == 5 ? (16 * w + 124) / 128 * 128 + 64
+                                            : 8 * (w + mw) + 152;
+  const bool small = w - mw + 1 <= mw || h - mh + 1 <= mh, byRows = element == 4 && channels == 1 && !small;
+  int64_t held = (ay + 1) * roundUp(channels * element * w, 32) + 64;
+  if (small) held = std::max(held, whole * channels * element);
+  if (byRows) held = roundUp(w, 8) * mh * 4 + 64;
+  return std::max(used, 4 * channels * frame + sums + held + (byRows ? 0 : 8 * (ay + 1)));
+}
+
+// ---- integers
+
+// Makes a mean of an exact sum, in single precision.
+template <class T>
+struct Mean {
+  float scale;
+  int64_t area;
+  bool halfUp;
+
+  Mean(int channels, RoiSizeL mask)
+      : scale(1.0f / float(mask.width * mask.height)),
+        area(mask.width * mask.height),
+        halfUp(sizeof(T) == 2 && channels == 4) {}
+
+  template <class V>
+  auto operator()(V sum) const {
+    if (!halfUp) return saturate<T>(asSetInt32(to<float>(sum) * scale));
+    // Sums of samples from 0 up; ties go up for negative means, too.
+    constexpr int zero = -int(lowest<T>);
+    const auto mean = fma(to<float>(sum + Element<V>(zero * area)), scale, 0.5f);
+    return to<T>(to<int32_t>(mean) - zero);
+  }
+};
+
+// 3 x 3 and 5 x 5: all sums are made afresh.
+template <int size, class T>
+void meanOfFew(const FilterCall<T>& c, int64_t waiting) {
+  const WindowParts::Source src = c.source();
+  using W = std::conditional_t<sizeof(T) == 1, int16_t, std::conditional_t<sizeof(T) == 2, int32_t, float>>;
+  const auto sum = [](const auto& at) {
+    const auto three = at(0) + at(1) + at(2);
+    if constexpr (size == 5) return three + (at(3) + at(4));
+    return three;
+  };
+  const auto row = [=](const auto& at) { return sum([&](int j) { return to<W>(at(j)); }); };
+  const auto filter = [&](const auto& mean) {
+    filterSmall<size, sizeof(T) == 1 ? 32 : 16, T>(src, centred(c.mask), c.dst, c.buffer, waiting, row,
+                                                   [&](const auto& rows) { return mean(sum(rows)); });
+  };
+  if constexpr (std::is_same_v<T, float>) {
+    filter([scale = 1.0f / (size * size)](auto sum) { return sum * scale; });
+  } else {
+    if constexpr (sizeof(T) == 1 && size == 3)
+      if (c.layout.channels == 1)  // a ninth, exactly, for sums of bytes
+        return filter(
+            [](auto sum) { return to<T>(multiplyHigh(bits<uint16_t>(sum + 4), decltype(bits<uint16_t>(sum))(7282))); });
+    filter(Mean<T>(c.layout.channels, c.mask));
+  }
+}
+
+// Any size: sums of columns slide down, sums of these along the row. `lines` has room for some columns at the least.
+template <int channels, class Sum, class T>
+void meanOfIntegers(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, bool keepsAlpha,
+                    Scratch lines) {
+  constexpr int N = 32;
+  const Mean<T> mean(channels, mask);
+  Sum* const columns = reinterpret_cast<Sum*>(lines.first);
+  const int64_t room = std::max<int64_t>(lines.bytes / int64_t(sizeof(Sum)) / channels - mask.width - N, 1);
+  for (int64_t left = 0; left < size.width; left += room) {
+    const int64_t n = std::min(room, size.width - left) * channels, all = n + (mask.width - 1) * channels;
+    const auto row = [&](int64_t y) { return windows.row(y) + left * channels; };
+    const auto samples = [&](const T* p, int64_t x) { return to<int32_t>(get<N>(p + x, lanesLeft<N>(all - x))); };
+    for (int64_t x = 0; x < all; x += N) {
+      Vec<Sum, N> sum = 0;
+      for (int64_t i = 0; i < mask.height; i++) sum += to<Sum>(samples(row(i), x));
+      store(columns + x, sum);
+    }
+    for (int64_t y = 0;; y++) {
+      T* const to = dst.row(y) + left * channels;
+      slidingSums<channels, Sum>(columns, n, mask.width, [&](int64_t x, auto sums, Lanes lanes) {
+        put(to + x, mean(sums), keepsAlpha ? lanes & colourLanes : lanes);
+      });
+      if (y == size.height - 1) break;
+      for (int64_t x = 0; x < all; x += N)
+        store(columns + x, load<N>(columns + x) + olmi::to<Sum>(samples(row(y + mask.height), x) - samples(row(y), x)));
+    }
+  }
+}
+
+// ---- reals
+
+// Only additions: a value leaves no trace in windows that don't hold it. Rows are taken in blocks of the mask's height,
+// counted from the region's first; a window is the end of one block and the beginning of the next. Until its mean is
+// made, a row of the destination holds the sums of neighbours in its source row, then, from the beginning of its block
+// on, these sums of all rows from there to the block's end.
+template <class T>
+void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, int channels, bool keepsAlpha,
+                 int64_t firstRow, T scale) {
+  constexpr int N = 128 / sizeof(T), most = 512, piece = 128;  // samples at a time; neighbours added at once
+  alignas(64) T samples[most + piece * 4 + N], part[most + N], sums[most + N], totals[most + N], below[most + N];
+  const Lanes written = keepsAlpha ? colourLanes : allLanes;
+  const int64_t all = size.width * channels;
+  const int64_t step = most / channels / 4 * 4 * channels;
+  for (int64_t left = 0; left < all; left += step) {
+    const int64_t n = std::min(step, all - left);
+    // What the region's row y holds becomes value(held, x). What rows below the region get is nobody's.
+    const auto replace = [&](int64_t y, const auto& value) {
+      T* const row = y < size.height ? dst.row(y) + left : below;
+      for (int64_t x = 0; x < n; x += N) {
+        const Lanes lanes = lanesLeft<N>(n - x);
+        put(row + x, value(get<N>(row + x, lanes), x), lanes & written);
+      }
+    };
+    const auto sumNeighbours = [&](int64_t y) {
+      for (int64_t j = 0; j < mask.width; j += piece) {
+        const int64_t width = std::min<int64_t>(piece, mask.width - j);
+        neighbourSums(windows.row(y) + left + j * channels, samples, j ? part : sums, n, width, channels);
+        if (j == 0) continue;
+        for (int64_t x = 0; x < n; x += N) store(sums + x, load<N>(sums + x) + load<N>(part + x));
+      }
+    };
+    const auto total = [&](auto v, int64_t x, bool first) {
+      if (!first) v += load<N>(totals + x);
+      store(totals + x, v);
+      return v;
+    };
+    int64_t summed = 0;  // rows whose neighbours are added up
+    for (int64_t y = 0; y < size.height; y++) {
+      const int64_t place = (firstRow + y) % mask.height, end = y + mask.height - place;
+      if (place == 0 || y == 0) {
+        for (int64_t i = end - 1; i >= y; i--) {
+          const bool held = i < std::min(summed, size.height);
+          if (!held) sumNeighbours(i);
+          replace(i, [&](auto v, int64_t x) { return total(held ? v : load<N>(sums + x), x, i == end - 1); });
+        }
+        summed = end;
+      }
+      for (; summed < end + place; summed++) {
+        sumNeighbours(summed);
+        replace(summed, [&](auto, int64_t x) {
+          const auto sum = load<N>(sums + x);
+          total(sum, x, summed == end);
+          return sum;
+        });
+      }
+      replace(y, [&](auto sum, int64_t x) {
+        if (place) sum += load<N>(totals + x);
+        return (sum + T(0)) * scale;  // never a negative zero
+      });
+    }
+  }
+}
+
+// ---- whole calls
+
+template <class T>
+void filter(const FilterCall<T>& c) {
+  const int channels = c.layout.channels;
+  const Window window = centred(c.mask);
+  const int64_t bytes = heldBytes(c.roi, c.mask, [&](RoiSizeL roi) { return usedBytes(roi, c.mask, channels); });
+  const int64_t rowBytes = c.roi.width * channels * int64_t(sizeof(T));
+  const bool inPlace = static_cast<const void*>(c.src.first) == c.dst.first;
+  const int64_t waiting =
+      inPlace ? std::max((std::max(window.y, window.below()) + 1) * rowBytes, bytes / 3 / 64 * 64) : 0;
+  const bool isSmall = c.mask.width == c.mask.height && (c.mask.width == 3 || c.mask.width == 5 || c.mask.width == 7);
+  // These means of bytes are the nearest integers however the processor is set.
+  const ControlScope nearest(0, sizeof(T) == 1 && channels == 1 && isSmall ? roundingField : 0);
+  const NoTraps<T> noTraps;  // whole registers are added, and alpha
+  if (c.mask.width == 3 && c.mask.height == 3) return meanOfFew<3>(c, waiting);
+  if (c.mask.width == 5 && c.mask.height == 5) return meanOfFew<5>(c, waiting);
+
+  const WindowParts::Source src = c.source();
+  const auto held = inPlace ? WindowParts::InPlace{inBytes(c.dst), {c.buffer, waiting}} : WindowParts::InPlace{};
+  const bool keepsAlpha = c.layout.keepsAlpha && !inPlace;
+  for (WindowParts part(src, window, {c.buffer + waiting, bytes - waiting}, held); part; part.next()) {
+    const Image<const T> windows = part.windows<T>();
+    const Image<T> dst = part.in(c.dst, channels);
+    if constexpr (std::is_same_v<T, float>) {
+      meanOfReals(windows, dst, part.size, c.mask, channels, keepsAlpha, part.y,
+                  1.0f / float(c.mask.width * c.mask.height));
+    } else {
+      const auto withSum = [&]<class Sum>(Sum) {
+        withChannels(channels, [&]<int n>(std::integral_constant<int, n>) {
+          meanOfIntegers<n, Sum>(windows, dst, part.size, c.mask, keepsAlpha, part.scratch);
+        });
+      };
+      const int64_t area = c.mask.width * c.mask.height, most = sizeof(T) == 1 ? 255 : 65535;
+      area <= highest<int32_t> / most ? withSum(int32_t()) : withSum(int64_t());
+    }
+  }
+}
+
+enum Order { BorderFirst, BorderLast, AnyBorder };
+
+template <Order order, class T>
+StatusCode box(FilterCall<T> c) {
+  const StatusCode masks = c.mask.width > 0 && c.mask.height > 0 ? Ok : ErrMaskSize;
+  const StatusCode border = order == AnyBorder ? Ok : borders(c.border, BorderReplicate, BorderMirror, BorderConst);
+  const bool isConst = (c.border & 15) == BorderConst;
+  if (StatusCode error =
+          firstError(order == BorderFirst ? border : Ok, pointers(c.src.first, c.dst.first, c.buffer),
+                     steps(c.src.step, c.dst.step), size(c.roi), masks, border, isConst ? pointers(c.value) : Ok))
+    return error;
+  if (order == AnyBorder) {
+    if (c.mask.width == 1 && c.mask.height == 1) {
+      // In place, rows may move up by less than their length.
+      for (int64_t y = 0; y < c.roi.height; y++)
+        std::memmove(c.dst.row(y), c.src.row(y), size_t(c.roi.width) * c.layout.channels * sizeof(T));
+      return Ok;
+    }
+    // Three bits say the kind, and what isn't known is constant.
+    const uint32_t kind = c.border & 7, sides = c.border & BorderInMem;
+    c.border = sides | (kind == BorderReplicate || kind == BorderMirror ? kind : uint32_t(BorderConst));
+    if (sides != BorderInMem && (c.border & 15) == BorderConst && !c.value) return ErrNullPointer;
+  } else if (static_cast<const void*>(c.src.first) == c.dst.first) {
+    c.src.step = c.dst.step;
+  }
+  filter(c);
+  return Ok;
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+StatusCode olmiFilterBoxBorderGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels,
+                                            int* bufferSize) {
+  const bool hasMask = maskSize.width > 0 && maskSize.height > 0;
+  if (StatusCode error = firstError(pointers(bufferSize), size(wide(roi)), hasMask ? Ok : ErrMaskSize,
+                                    commonTypes(dataType), channelCount(channels)))
+    return error;
+  const int64_t bytes = bufferBytes(wide(roi), wide(maskSize), dataType, channels);
+  return bytes > highest<int32_t> ? ErrSizeOverflow : report(bytes, bufferSize);
+}
+
+StatusCode olmiFilterBox_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi,
+                                 RoiSize maskSize, PixelPoint anchor) {
+  const RoiSizeL region = wide(roi), mask = wide(maskSize);
+  if (StatusCode error =
+          firstError(pointers(src, dst), size(region), size(mask),
+                     rowsFit(srcStep, (region.width + mask.width - 1) * 8), rowsFit(dstStep, region.width * 8)))
+    return error;
+  const ControlScope noTraps(maskAll);
+  const Image<const double> from = inWholeElements(Image{src, srcStep});
+  const Image<const double> windows{from.row(-int64_t(anchor.y)) - anchor.x, from.step};
+  meanOfReals(windows, inWholeElements(Image<double>{dst, dstStep}), region, mask, 1, false, 0,
+              1 / double(mask.width * mask.height));
+  return Ok;
+}
+
+#define EXPORT_BOX(type, T, L, order)                                                                                  \
+  StatusCode olmiFilterBoxBorder_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi,          \
+                                                 RoiSize maskSize, uint32_t border, const T* borderValue,              \
+                                                 uint8_t* buffer) {                                                    \
+    return box<order, T>({L, {src, srcStep}, {dst, dstStep}, wide(roi), wide(maskSize), border, borderValue, buffer}); \
+  }
+
+EXPORT_BOX(8u, uint8_t, C1, BorderLast)
+EXPORT_BOX(8u, uint8_t, C3, BorderFirst)
+EXPORT_BOX(8u, uint8_t, C4, BorderFirst)
+EXPORT_BOX(8u, uint8_t, AC4, BorderLast)
+EXPORT_BOX(16u, uint16_t, C1, BorderFirst)
+EXPORT_BOX(16u, uint16_t, C3, BorderFirst)
+EXPORT_BOX(16u, uint16_t, C4, BorderFirst)
+EXPORT_BOX(16u, uint16_t, AC4, BorderLast)
+EXPORT_BOX(16s, int16_t, C1, BorderFirst)
+EXPORT_BOX(16s, int16_t, C3, BorderFirst)
+EXPORT_BOX(16s, int16_t, C4, BorderFirst)
+EXPORT_BOX(16s, int16_t, AC4, BorderFirst)
+EXPORT_BOX(32f, float, C1, AnyBorder)
+EXPORT_BOX(32f, float, C3, AnyBorder)
+EXPORT_BOX(32f, float, C4, AnyBorder)
+EXPORT_BOX(32f, float, AC4, BorderFirst)

@@ -1,0 +1,198 @@
+// Builds the plans of Fourier transforms.
+#include "fourier/plan.h"
+#include "core/math.h"
+
+#include <algorithm>
+#include <array>
+#include <bit>
+#include <cmath>
+#include <new>
+#include <numeric>
+
+#include "fourier/butterfly.h"
+#include "fourier/fft.h"
+
+namespace olmi::fourier {
+namespace {
+
+// The memory behind a plan's record, given out from the front in whole cache lines.
+struct Memory {
+  char *next, *end;
+
+  template <class T>
+  T* take(int64_t count) {
+    char* result = next;
+    next += roundUp(count * sizeof(T));
+    return reinterpret_cast<T*>(result);
+  }
+};
+
+constexpr void writeRoot(float* re, float* im, int64_t k, int64_t n) {
+  *re = float(cosine(k, n)), *im = float(-sine(k, n));
+}
+
+// exp(-2 pi i j k / n) for k < s and `width` numbers j from `first` on, as Factors describes them. Returns the end.
+constexpr float* writeFactors(float* to, int first, int width, int64_t s, int64_t n) {
+  for (int64_t k = 0; k < s; k++, to += 2 * width)
+    for (int i = 0; i < width; i++) writeRoot(to + i, to + width + i, k * (first + i), n);
+  return to;
+}
+float* writeRoots(float* to, int radix) {
+  for (int i = 0; i < Stages::rootFloats(radix) / 2; i++, to += 2) writeRoot(to, to + 1, i, radix);
+  return to;
+}
+
+Roots writeRoots(int64_t n, int64_t count, Memory& memory) {
+  const int64_t fineCount = std::min<int64_t>(roundUp(count, 8), 1024);  // they are read in whole groups
+  auto coarse = memory.take<float>(2 * ((count + 1023) / 1024));
+  auto fine = memory.take<float>(2 * fineCount);
+  for (int64_t k = 0; k < count; k += 1024) writeRoot(coarse + k / 512, coarse + k / 512 + 1, k, n);
+  for (int64_t k = 0; k < fineCount; k++) {
+    float* to = fine + k / 8 * 16 + k % 8;
+    writeRoot(to, to + 8, k, n);
+  }
+  return {coarse, fine};
+}
+
+// Up to 64 points of 2^n have no room in their plans, and need none. For each n the fastest number of lanes.
+constexpr int smallOrders = 7, smallLanes[smallOrders] = {1, 2, 4, 4, 4, 4, 8};
+constexpr auto smallTables = [] {
+  std::array<std::array<float, 128>, smallOrders> tables{};
+  for (int order = 0; order < smallOrders; order++) {
+    const int lanes = smallLanes[order];
+    writeFactors(tables[order].data(), 0, lanes, (1 << order) / lanes, 1 << order);
+  }
+  return tables;
+}();
+
+bool isLargePrime(int64_t n) { return n > 16 && n <= largestRadix && std::gcd(n, 2 * 3 * 5 * 7 * 11 * 13) == 1; }
+
+// The radices of a transform within a lane. Eight points at a time fit the registers best. The largest radix comes
+// last, to the step that reads the points, which needs no factors.
+bool isStep(int64_t n) { return (n <= 8 && n != 6) || n == 11 || n == 13 || n == 16 || isLargePrime(n); }
+void chooseRadices(int64_t n, uint8_t* radices) {
+  uint8_t* end = radices;
+  while (!isStep(n)) {
+    int radix = 8;
+    for (int next : {7, 5, 4, 3, 2, 11, 13, 17})
+      if (n % radix) radix = next;
+    while (n % radix) radix += 2;
+    *end++ = radix;
+    n /= radix;
+  }
+  *end++ = n;
+  std::sort(radices, end);
+}
+
+int64_t tableFloats(int64_t n, const uint8_t* radices) {
+  int64_t floats = 2 * n + Stages::rootFloats(*radices), points = n / *radices;
+  for (radices++; points != *radices; points /= *radices++)
+    floats += 2 * (*radices - 1) * (points / *radices) + Stages::rootFloats(*radices);
+  return floats + Stages::rootFloats(*radices);
+}
+
+// Registers hold 8 lanes, or 4, 2 and 1 for the rest, and one lane takes as long as 8. So do 16 lanes of a long vector:
+// that is for those that come one by one. Two rows fill the registers by themselves, and for columns 16 lanes are only
+// a slow last step.
+double costOfLane(int lanes, int64_t n, Use use) {
+  const bool oneByOne = use == ForVectors || (use == ForRows && !fitPairs(n));
+  if (lanes == 16 && n >= 256 && oneByOne) return 1.0 / 16;
+  return double(lanes / 8 + std::popcount(unsigned(lanes % 8))) / lanes;
+}
+
+// The cheapest number of lanes whose tables fit the plan.
+void chooseLanes(int64_t n, Use use, int64_t room, uint8_t* radices) {
+  double best = 2;
+  for (int lanes = 1; lanes <= std::min<int64_t>(n, largestRadix); lanes++) {
+    if (n % lanes || (lanes > 16 && !isLargePrime(lanes)) || costOfLane(lanes, n, use) >= best) continue;
+    uint8_t choice[sizeof Plan::radices]{uint8_t(lanes)};
+    chooseRadices(n / lanes, choice + 1);
+    if (tableFloats(n, choice) * int64_t(sizeof(float)) > room) continue;
+    best = costOfLane(lanes, n, use);
+    std::copy(std::begin(choice), std::end(choice), radices);
+  }
+}
+
+void setTransform(Plan& plan, int64_t n, Use use, Memory& memory, char* scratch);
+
+const Plan* nested(int64_t n, Use use, Memory& memory) {
+  Plan* plan = new (memory.take<Plan>(1)) Plan{};
+  plan->scale[Forward] = plan->scale[Inverse] = 1;
+  setTransform(*plan, n, use, memory, nullptr);
+  return plan;
+}
+
+void setLanes(Plan& plan, int64_t n, Use use, Memory& memory) {
+  plan.work = n > 64 ? roundUp(8 * n) : 0;
+  if (n <= 64 && isPowerOfTwo(n)) {
+    const int order = std::countr_zero(uint64_t(n));
+    plan.radices[0] = smallLanes[order];
+    plan.radices[1] = n / plan.radices[0];
+    plan.table = smallTables[order].data();
+    return;
+  }
+  chooseLanes(n, use, memory.end - memory.next, plan.radices);
+  const uint8_t* radices = plan.radices;
+  float* to = memory.take<float>(tableFloats(n, radices));
+  plan.table = to;
+  to = writeRoots(writeFactors(to, 0, *radices, n / *radices, n), *radices);
+  for (int64_t points = n / *radices++; points != *radices; points /= *radices++)
+    to = writeRoots(writeFactors(to, 1, *radices - 1, points / *radices, points), *radices);
+  writeRoots(to, *radices);
+}
+
+// 2^order = rows * columns points, the columns half of the order.
+void setSquare(Plan& plan, int64_t n, Memory& memory) {
+  int order = std::countr_zero(uint64_t(n));
+  int64_t columns = 1LL << order / 2, rows = n / columns;
+  Sizes sizes;
+  sizesOfOrder(order, FftNoDiv, false, &sizes);
+  plan.columns = nested(rows, ForColumns, memory);
+  plan.rows = nested(columns, ForVectors, memory);
+  plan.work = std::min(64 * rows, sizes.work - 64);
+  plan.table = writeFactors(memory.take<float>(16 * rows), 0, 8, rows, n) - 16 * rows;
+  plan.between = writeRoots(n, n, memory);
+}
+
+// A transform as a convolution: X(k) = q(k) * sum of (x(j) q(j)) * conj(q(k - j)), q(k) = exp(-pi i k k / n).
+void setChirp(Plan& plan, int64_t n, int64_t length, Memory& memory, char* scratch) {
+  auto chirp = memory.take<Complex32f>(n), filter = memory.take<Complex32f>(length);
+  plan.rows = nested(length, ForVectors, memory);
+  plan.work = roundUp(8 * length) + plan.rows->work;
+  plan.chirp = chirp, plan.filter = filter;
+  std::fill(filter, filter + length, Complex32f{});
+  for (int64_t k = 0; k < n; k++) {
+    writeRoot(&chirp[k].re, &chirp[k].im, k * k % (2 * n), 2 * n);
+    filter[k] = filter[(length - k) % length] = {chirp[k].re / length, -chirp[k].im / length};
+  }
+  transformVector(*plan.rows, Forward, filter, filter, scratch);
+}
+
+void setTransform(Plan& plan, int64_t n, Use use, Memory& memory, char* scratch) {
+  plan.length = n;
+  if (int64_t length = convolutionLength(n))
+    setChirp(plan, n, length, memory, scratch);
+  else if (isPowerOfTwo(n) && n >= 1 << firstLongOrder)
+    setSquare(plan, n, memory);
+  else
+    setLanes(plan, n, use, memory);
+}
+
+}  // namespace
+
+const Plan* build(char* block, int64_t bytes, int64_t length, int flag, bool real, char* scratch, Use use) {
+  Plan* plan = new (block) Plan{};
+  Memory memory{block + roundUp(sizeof(Plan)), block + bytes};
+  float scale = flag == FftDivBySqrtN ? float(1 / std::sqrt(double(length))) : 1 / float(length);
+  plan->scale[Forward] = flag & (FftDivFwdByN | FftDivBySqrtN) ? scale : 1;
+  plan->scale[Inverse] = flag & (FftDivInvByN | FftDivBySqrtN) ? scale : 1;
+  plan->halved = real && length % 2 == 0 && length > 16;
+  if (plan->halved) {
+    plan->split = writeRoots(length, (length + 2) / 4, memory);
+    plan->scale[Forward] /= 2;  // the spectrum is made from half the transform
+  }
+  setTransform(*plan, plan->halved ? length / 2 : length, use, memory, scratch);
+  return plan;
+}
+
+}  // namespace olmi::fourier

@@ -1,0 +1,137 @@
+// Complex points, many at a time: in registers, in work memory and in images.
+#pragma once
+
+#include "core/shuffle.h"
+#include "fourier/butterfly.h"
+#include "fourier/fft.h"
+
+namespace olmi::fourier {
+
+template <int w>
+using Lane = Vec<float, w>;
+template <int w>
+using Point = Complex<Lane<w>>;
+using Order = Vec<int, 16>;
+
+// The first lanes of a vector, or a longer one whose further lanes hold anything.
+template <int w, class V>
+inline Lane<w> resized(V v) {
+  Lane<w> result;
+  __builtin_memcpy(&result, &v, sizeof v < sizeof result ? sizeof v : sizeof result);
+  return result;
+}
+
+template <int times, class V>
+inline auto repeated(V v) {
+  struct {
+    V v[times];
+  } all;
+  for (V& one : all.v) one = v;
+  return __builtin_bit_cast(Lane<times * laneCount<V>>, all);
+}
+
+// Work memory: one point of w transforms, the real parts first.
+template <int w>
+inline Point<w> get(const float* p) {
+  return {load<w>(p), load<w>(p + w)};
+}
+template <int w>
+inline void put(float* p, Point<w> x) {
+  store(p, x.re);
+  store(p + w, x.im);
+}
+
+// Points of an image or a vector, up to 8 from 16 floats. Vectors of 16 lanes hold two such groups, `next` bytes apart:
+// neighbours in a row, or from two rows.
+struct Parts {
+  Lane<8> re, im;
+};
+inline constexpr Arrangement sideBySide(1);
+
+struct Source {
+  Image<const float> image;
+  const int* apart;
+  Lanes lanes;
+  int64_t next = 0;
+};
+
+template <int w>
+class Reader {
+ public:
+  explicit Reader(const Source& s) : apart_(load<16>(s.apart)), lanes_(s.lanes) {}
+  Point<w> operator()(const float* p) const {
+    Parts h = __builtin_bit_cast(Parts, pick(load<16>(p, lanes_), apart_));
+    return {resized<w>(h.re), resized<w>(h.im)};
+  }
+
+ private:
+  Order apart_;
+  Lanes lanes_;
+};
+template <>
+class Reader<16> {
+ public:
+  explicit Reader(const Source& s) : lanes_(s.lanes), next_(s.next) {
+    const Order apart = load<16>(s.apart);
+    re_ = shuffle(apart, apart + 16, [](int i) { return i % 8 + i / 8 * 16; });
+    im_ = shuffle(apart, apart + 16, [](int i) { return i % 8 + 8 + i / 8 * 16; });
+  }
+  Point<16> operator()(const float* p) const {
+    const Lane<16> a = load<16>(p, lanes_), b = load<16>(Image{p, next_}.row(1), lanes_ >> 16);
+    return {pick(a, b, re_), pick(a, b, im_)};
+  }
+
+ private:
+  Order re_, im_;
+  Lanes lanes_;
+  int64_t next_;
+};
+
+// Points go back to where they came from, scaled.
+template <int w>
+struct ToImage {
+  static constexpr bool combinesLanes = true;
+  Image<float> rows;
+  Order together;
+  Lanes lanes;
+  float scale;
+  int64_t next = 0;
+
+  void operator()(float* row, Point<w> x) const {
+    x = {x.re * scale, x.im * scale};
+    if constexpr (w == 8) {
+      store(row, pick(__builtin_bit_cast(Lane<16>, Parts{x.re, x.im}), together), lanes);
+    } else {
+      const Order places = together + (together & 8);  // the imaginary parts fill a register of their own
+      store(row, pick(x.re, x.im, places), lanes);
+      store(Image{row, next}.row(1), pick(x.re, x.im, places + 8), lanes >> 16);
+    }
+  }
+};
+
+// Calls f with n as a constant if it is one of these.
+template <int... choice, class F>
+inline bool withOneOf(int64_t n, const F& f) {
+  return ((n == choice && (f(std::integral_constant<int, choice>{}), true)) || ...);
+}
+
+// The transform of `radix` points: from(j, row) reads them from rows of one image, to(row, point) writes them to
+// another.
+template <int r, class V, class From, class To>
+[[gnu::always_inline]] inline void step(int radix, const float* roots, Image<const float> src, From from,
+                                        Image<float> dst, To to) {
+  Complex<V> x[r ? r : largestRadix];
+  auto read = [&](int j) { x[j] = from(j, src.first), src.first = src.row(1); };
+  auto write = [&](int j) { to(dst.first, x[j]), dst.first = dst.row(1); };
+  if constexpr (r) {
+    unrolled<r>(read);
+    butterfly<r>(x);
+    unrolled<r>(write);
+  } else {
+    for (int j = 0; j < radix; j++) read(j);
+    anyPrime(x, radix, roots);
+    for (int j = 0; j < radix; j++) write(j);
+  }
+}
+
+}  // namespace olmi::fourier

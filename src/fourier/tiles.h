@@ -1,0 +1,110 @@
+// Convolution and correlation of large images, tile by tile, by way of their spectra.
+#pragma once
+
+#include <olmi/fourier.h>
+#include <olmi/frequency.h>
+
+#include <algorithm>
+
+#include "core/rows.h"
+#include "fourier/fft.h"
+
+namespace olmi::fourier {
+
+// Convolutions need any spectra, not the packed ones. Those of one channel are faster as they come from the transform.
+enum Spectra { AnySpectra, PackedSpectra };
+
+// Real images of 2^orderX x 2^orderY pixels, without gaps between their rows, that turn into their spectra and back.
+class TileTransform {
+ public:
+  TileTransform(int channels, int orderX, int orderY, Spectra spectra = AnySpectra)
+      : channels_(channels),
+        x_(orderX),
+        y_(orderY),
+        isHalved_(spectra == AnySpectra && channels == 1 && orderX >= 6),
+        size_{int64_t(1) << orderX, int64_t(1) << orderY},
+        error_(olmiFFTGetSize_R_32f(orderX, orderY, FftDivInvByN, 0, &plan_, &init_, &work_)) {}
+
+  StatusCode error() const { return error_; }
+  RoiSizeL size() const { return size_; }
+  int64_t floats() const { return channels_ * size_.width * size_.height; }
+  int64_t step() const { return channels_ * size_.width * int64_t(sizeof(float)); }
+
+  // Of the plan, and of what Init and the transforms need beside it.
+  int64_t planBytes() const { return roundUp(plan_); }
+  int64_t initBytes() const { return roundUp(init_); }
+  int64_t workBytes() const { return roundUp(work_); }
+
+  StatusCode init(uint8_t* plan, uint8_t* scratch) const {
+    return olmiFFTInit_R_32f(x_, y_, FftDivInvByN, 0, reinterpret_cast<FftPlan*>(plan), scratch);
+  }
+  void toSpectrum(float* tile, const uint8_t* plan, uint8_t* work) const {
+    static constexpr decltype(&olmiFFTFwd_RToPack_32f_C1IR) transform[]{
+        olmiFFTFwd_RToPack_32f_C1IR, olmiFFTFwd_RToPack_32f_C3IR, olmiFFTFwd_RToPack_32f_C4IR};
+    if (isHalved_) return transformHalved(planIn(plan), Forward, size_.width, {tile, step()}, work);
+    transform[channels_ / 2](tile, int(step()), planIn(plan), work);
+  }
+  // Columns from `width` on may be left undone.
+  void toImage(int64_t width, float* tile, const uint8_t* plan, uint8_t* work) const {
+    static constexpr decltype(&olmiFFTInv_PackToR_32f_C1IR) transform[]{
+        olmiFFTInv_PackToR_32f_C1IR, olmiFFTInv_PackToR_32f_C3IR, olmiFFTInv_PackToR_32f_C4IR};
+    if (isHalved_) return transformHalved(planIn(plan), Inverse, width, {tile, step()}, work);
+    transform[channels_ / 2](tile, int(step()), planIn(plan), work);
+  }
+  // A tile convolved with another one, both as spectra.
+  void convolve(const float* other, float* tile, const uint8_t* plan) const {
+    static constexpr decltype(&olmiMulPack_32f_C1IR) multiply[]{olmiMulPack_32f_C1IR, olmiMulPack_32f_C3IR,
+                                                                olmiMulPack_32f_C4IR};
+    if (isHalved_) return convolveHalved(planIn(plan), {other, step()}, {tile, step()});
+    multiply[channels_ / 2](other, int(step()), tile, int(step()), {int(size_.width), int(size_.height)});
+  }
+
+ private:
+  static const FftPlan* planIn(const uint8_t* plan) { return reinterpret_cast<const FftPlan*>(plan); }
+
+  int channels_, x_, y_, plan_ = 0, init_ = 0, work_ = 0;
+  bool isHalved_;
+  RoiSizeL size_;
+  StatusCode error_;
+};
+
+// Reals from a channel of an image of any type in the tile's first corner, zeros in the rest.
+template <int channels, class T>
+inline void fillTile(Image<const T> src, RoiSizeL size, Image<float> tile, RoiSizeL tileSize) {
+  if constexpr (channels == 1) mapRows([](auto v) { return to<float>(v); }, C1, size, tile, src);
+  for (int64_t y = 0; y < tileSize.height; y++) {
+    float* const row = tile.row(y);
+    const int64_t n = y < size.height ? size.width : 0;
+    if constexpr (channels > 1)
+      for (int64_t x = 0; x < n; x++) row[x] = float(load<1>(src.row(y) + x * channels)[0]);
+    std::fill(row + n, row + tileSize.width, 0.0f);
+  }
+}
+
+// A result of any size, made of pieces that each come from a tile: load(x, y, tile) fills the tile for the piece at
+// (x, y) of the result, and store(x, y, size, tile) takes the piece from what the convolution with `other` makes of it,
+// from its first `width` columns. fill(other) comes first. The buffer has tileBytes() bytes.
+inline int64_t tileBytes(const TileTransform& t) {
+  return t.planBytes() + t.initBytes() + t.workBytes() + roundUp(2 * t.floats() * int64_t(sizeof(float))) + 64;
+}
+template <class Fill, class Load, class Store>
+inline StatusCode convolveTiles(const TileTransform& t, RoiSizeL result, RoiSizeL piece, int64_t width, uint8_t* buffer,
+                                const Fill& fill, const Load& load, const Store& store) {
+  uint8_t* const plan = reinterpret_cast<uint8_t*>(cacheLine(buffer));
+  uint8_t* const work = plan + t.planBytes() + t.initBytes();
+  if (StatusCode error = t.init(plan, plan + t.planBytes())) return error;
+  float *const other = reinterpret_cast<float*>(work + t.workBytes()), *const tile = other + t.floats();
+  fill(other);
+  t.toSpectrum(other, plan, work);
+  for (int64_t y = 0; y < result.height; y += piece.height)
+    for (int64_t x = 0; x < result.width; x += piece.width) {
+      load(x, y, tile);
+      t.toSpectrum(tile, plan, work);
+      t.convolve(other, tile, plan);
+      t.toImage(width, tile, plan, work);
+      store(x, y, RoiSizeL{std::min(piece.width, result.width - x), std::min(piece.height, result.height - y)}, tile);
+    }
+  return Ok;
+}
+
+}  // namespace olmi::fourier

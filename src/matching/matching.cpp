@@ -1,0 +1,382 @@
+// A small picture found in a large one by correlation, or by squared distance.
+#include <olmi/matching.h>
+#include <olmi/norm.h>
+#include <olmi/statistics.h>
+
+#include <algorithm>
+#include <cfloat>
+#include <cmath>
+
+#include "core/add_windows.h"
+#include "core/control.h"
+#include "core/round.h"
+#include "core/rows.h"
+#include "core/slide.h"
+#include "core/sums.h"
+#include "filter/correlate.h"
+#include "fourier/tiles.h"
+
+namespace olmi {
+namespace {
+
+enum Measure { Correlation, Distance };
+
+struct Task {
+  Measure measure;
+  int norm;
+  RoiSizeL image, pattern, result;
+  PixelPointL anchor;  // of the pattern, the pixel that lies on (x, y) for result (x, y)
+  int orders[2];       // of the tiles
+  RoiSizeL piece;      // of the result that comes from each
+
+  // A value that the image and the template both lose doesn't change these, but leaves more digits for the rest.
+  bool isCentred() const { return measure == Distance || norm == CorrNormZeroMean; }
+  bool hasSums() const { return measure == Distance || norm != CorrNormNone; }
+};
+
+StatusCode check(Measure measure, int algType) {
+  const int norms = measure == Distance ? CorrNormScaled : CorrNormZeroMean;
+  return (algType & 0xff) > AlgFft || (algType & 0xff00) > norms || (algType & 0xff0000) > ShapeSame ? ErrAlgorithmType
+                                                                                                     : Ok;
+}
+
+StatusCode fits(RoiSizeL image, RoiSizeL pattern) {
+  return firstError(size(image), size(pattern),
+                    size(RoiSizeL{image.width - pattern.width + 1, image.height - pattern.height + 1}));
+}
+
+Task planned(Measure measure, int algType, RoiSizeL image, RoiSizeL pattern) {
+  const int shape = algType & 0xff0000;
+  Task t{measure, algType & 0xff00, image, pattern, image, {0, 0}, {}, {}};
+  const bool onePlace =
+      measure == Correlation && shape == ShapeValid && image.width == pattern.width && image.height == pattern.height;
+  const auto axis = [=](int64_t pattern, int64_t& result, int64_t& anchor, int& order, int64_t& piece) {
+    const int64_t image = result;
+    if (shape == ShapeValid) result -= pattern - 1;
+    if (shape == ShapeSame) anchor = pattern / 2;
+    if (shape == ShapeFull) result += pattern - 1, anchor = pattern - 1;
+    order = 1;
+    while (int64_t(1) << order < (onePlace ? image : 2 * pattern)) order++;
+    if (order < 7 && (onePlace || int64_t(1) << order < result)) order++;
+    piece = (int64_t(1) << order) - pattern + 1;
+  };
+  axis(pattern.width, t.result.width, t.anchor.x, t.orders[0], t.piece.width);
+  axis(pattern.height, t.result.height, t.anchor.y, t.orders[1], t.piece.height);
+  // Windows that pass the far edges of a tile go on at its first ones. There are zeros, too, if it holds everything.
+  const RoiSizeL tile{int64_t(1) << t.orders[0], int64_t(1) << t.orders[1]};
+  if (shape == ShapeFull && t.result.width <= tile.width && t.result.height <= tile.height) t.piece = t.result;
+  return t;
+}
+
+StatusCode getBufferSize(const Task& t, const fourier::TileTransform& transform, int* bufferSize) {
+  *bufferSize = 0;
+  if (transform.error()) return transform.error();
+  const int64_t floats = sizeof(float), quotients = t.hasSums() ? t.piece.width * t.piece.height : 0;
+  return report(transform.planBytes() + transform.initBytes() + transform.workBytes() + roundUp(quotients * floats) +
+                    2 * roundUp(transform.floats() * floats) + 64,
+                bufferSize);
+}
+
+// ---- The parts of a result
+
+// The image from a pixel on. It goes on as zeros, and all its pixels lose a common value.
+template <class T>
+struct View {
+  Image<const T> image;
+  RoiSizeL size;
+  PixelPointL first{};
+  double common = 0;
+  bool isInside = false;  // with all pixels that are asked for, and 15 more in a row
+
+  template <class Real>
+  Vec<Real, 16> pixels(int64_t x, int64_t y) const {
+    x += first.x, y += first.y;
+    if (isInside) return to<Real>(load<16>(image.row(y) + x)) - Real(common);
+    Vec<T, 16> v = 0;
+    if (y >= 0 && y < size.height) {
+      const T* const p = image.row(y) + x;
+      if (x >= 0 && x + 16 <= size.width)
+        v = load<16>(p);
+      else
+        v = load<16>(p, firstLanes(std::max<int64_t>(size.width - x, 0)) & ~firstLanes(std::max<int64_t>(-x, 0)));
+    }
+    return to<Real>(v) - Real(common);
+  }
+};
+
+// Calls end(x, y, sums, squares, lanes) with the sums of the values, and of their squares, in the windows of 16 places.
+// Integers give exact ones. `totals` has two numbers for each column that the windows cover.
+template <class Sum, class T, class End>
+void sumWindows(View<T> view, RoiSizeL window, RoiSizeL places, Sum* totals, const End& end) {
+  const int64_t columns = places.width + window.width - 1;
+  const auto pixels = [&](int64_t x, int64_t y) { return view.template pixels<Sum>(x, y); };
+  const auto inUse = [=](int64_t x) { return columns - x < 16 ? firstLanes(2 * (columns - x)) : allLanes; };
+  for (int64_t x = 0; x < columns; x += 16) {
+    Vec<Sum, 16> values = 0, squares = 0;
+    for (int64_t y = 0; y < window.height; y++) {
+      const auto v = pixels(x, y);
+      values += v, squares += v * v;
+    }
+    put(totals + 2 * x, alternating(values, squares), inUse(x));
+  }
+  for (int64_t y = 0;; y++) {
+    const auto samples = [=](int64_t i, Lanes lanes) { return load<32>(totals + i, lanes); };
+    slidingSumsOf<2, Sum, 32>(samples, 2 * places.width, window.width, [&](int64_t i, auto sums, Lanes) {
+      const auto apart = halves(shuffle(sums, sums, [](int lane) { return lane % 16 * 2 + lane / 16; }));
+      const int64_t x = i / 2;
+      end(x, y, apart.low, apart.high, lanesLeft<16>(places.width - x));
+    });
+    if (y + 1 == places.height) return;
+    for (int64_t x = 0; x < columns; x += 16) {  // one row goes, one comes
+      const auto last = pixels(x, y), next = pixels(x, y + window.height), change = next - last;
+      const auto changes = alternating(change, change * (next + last));
+      put(totals + 2 * x, get<32>(totals + 2 * x, inUse(x)) + changes, inUse(x));
+    }
+  }
+}
+
+// How much the values of windows of n differ from their mean, times n. Where all are equal, n * squares is sums * sums,
+// and both terms round in the same way.
+Vec<double, 16> spreadOf(double n, Vec<double, 16> sums, Vec<double, 16> squares) {
+  const auto p = sums * sums;
+  return fma(Vec<double, 16>(n), squares, -p) - fma(sums, sums, -p);
+}
+// Bytes have exact ones. They fit 32 bits in windows of up to 257.
+Floats spreadOf(double n, Vec<int32_t, 16> sums, Vec<int32_t, 16> squares) {
+  const auto exact = [=](auto n, auto a, auto b) { return to<float>(n * b - a * a); };
+  if (n <= 257) return exact(uint32_t(n), to<uint32_t>(sums), to<uint32_t>(squares));
+  return exact(int64_t(n), to<int64_t>(sums), to<int64_t>(squares));
+}
+
+template <class T, class D>
+class Search {
+ public:
+  Search(const Task& task, Image<const T> image, Image<const T> pattern, Image<D> dst, int scaleFactor)
+      : task_(task), view_{image, task.image}, pattern_(pattern), dst_(dst) {
+    divisor_ = std::ldexp(1.0, std::clamp(scaleFactor, -126, 126));
+    const auto sum = [&](auto term) {
+      double result = 0;
+      for (int64_t y = 0; y < task.pattern.height; y++)
+        for (int64_t x = 0; x < task.pattern.width; x++) result += term(double(load<1>(pattern.row(y) + x)[0]));
+      return result;
+    };
+    const double mean = sum([](double v) { return v; }) / area();
+    if (task.isCentred()) mean_ = mean;
+    spread_ = sum([=](double v) { return (v - mean) * (v - mean); });
+    const double squares = task.norm == CorrNormZeroMean ? spread_ : sum([](double v) { return v * v; });
+    length_ = divisor_ * std::max(std::sqrt(squares), 0x1p-23);
+    // Larger values are marks for missing pixels, beside which running sums lose the others. For a transform they are
+    // what it can do without: the squares of their windows pass the type, or the template is nothing beside them.
+    largest_ = isSmall()                     ? 0x1p23
+               : task.measure == Correlation ? 0x1p64
+                                             : std::clamp(0x1p14 * std::sqrt(squares), 0x1p23, 0x1p64);
+  }
+
+  void run(const fourier::TileTransform& transform, uint8_t* buffer) {
+    if (isSmall()) return addProducts();
+    const RoiSizeL size = transform.size();
+    const auto inTile = [&](float* tile) { return Image{tile, transform.step()}; };
+    // The transform's own memory is free in between, and has room for the totals.
+    uint8_t* const work = reinterpret_cast<uint8_t*>(cacheLine(buffer)) + transform.planBytes() + transform.initBytes();
+    convolveTiles(
+        transform, task_.result, task_.piece, task_.piece.width, buffer,
+        [&](float* tile) {  // turned round its first pixel, so that a convolution correlates
+          std::fill_n(tile, transform.floats(), 0);
+          for (int64_t y = 0; y < task_.pattern.height; y++)
+            for (int64_t x = 0; x < task_.pattern.width; x++)
+              inTile(tile).row(-y & (size.height - 1))[-x & (size.width - 1)] = tap(x, y);
+        },
+        [&](int64_t x, int64_t y, float* tile) { fill(x, y, size, inTile(tile)); },
+        [&](int64_t x, int64_t y, RoiSizeL piece, float* tile) {
+          finish(x, y, piece, {tile, transform.step()}, reinterpret_cast<double*>(work));
+        });
+  }
+
+ private:
+  static constexpr int64_t most = 16;  // Larger templates are faster with transforms.
+
+  bool isSmall() const { return std::max(task_.pattern.width, task_.pattern.height) <= most; }
+  double area() const { return double(task_.pattern.width) * double(task_.pattern.height); }
+  float tap(int64_t x, int64_t y) const { return float(load<1>(pattern_.row(y) + x)[0] - mean_); }
+
+  void addProducts() {
+    constexpr RoiSizeL piece{256, 16}, tile{piece.width + 16, piece.height + most - 1};
+    alignas(64) float pixels[tile.width * tile.height], products[piece.width * piece.height], taps[most * most];
+    double totals[2 * tile.width];
+    const Image<float> from{pixels, tile.width * 4}, to{products, piece.width * 4};
+    const auto [kw, kh] = task_.pattern;
+    for (int64_t i = 0; i < kw * kh; i++) taps[i] = tap(i % kw, i / kw);
+    for (int64_t y = 0; y < task_.result.height; y += piece.height)
+      for (int64_t x = 0; x < task_.result.width; x += piece.width) {
+        const int64_t width = std::min(piece.width, task_.result.width - x);
+        const int64_t height = std::min(piece.height, task_.result.height - y);
+        fill(x, y, {width + kw - 1, height + kh - 1}, from);
+        correlate<InRows>(Image<const float>(from), width, height, sizeof(float), Mask<float>{taps, kw, kh}, 0.0f,
+                          [=](int64_t y, int64_t x, Lanes lanes, auto v) { put(to.row(y) + x, v, lanes); });
+        finish(x, y, {width, height}, to, totals);
+      }
+  }
+
+  // What the windows of the results from (x, y) on cover. The common value is their mean, more or less.
+  void fill(int64_t x, int64_t y, RoiSizeL size, Image<float> tile) {
+    view_.first = {x - task_.anchor.x, y - task_.anchor.y};
+    view_.isInside = std::min(view_.first.x, view_.first.y) >= 0 &&
+                     view_.first.x + size.width + 15 <= task_.image.width &&
+                     view_.first.y + size.height <= task_.image.height;
+    const int64_t left = std::max<int64_t>(view_.first.x, 0), top = std::max<int64_t>(view_.first.y, 0);
+    const RoiSize part{int(std::min(view_.first.x + size.width, task_.image.width) - left),
+                       int(std::min(view_.first.y + size.height, task_.image.height) - top)};
+    const T* const first = view_.image.row(top) + left;
+    const int step = int(view_.image.step);
+    double mean = 0, norm = 0;
+    if constexpr (std::is_same_v<T, float>) {
+      olmiMean_32f_C1R(first, step, part, &mean, 0);
+      olmiNorm_L2_32f_C1R(first, step, part, &norm, 0);
+      if (std::isinf(norm)) olmiNorm_L2_32f_C1R(first, step, part, &norm, HintAccurate);
+      const double pixels = double(part.width) * part.height;
+      hasMarks_ = (isSmall() || task_.hasSums()) && !(norm <= largest_);
+      if (hasMarks_) mean = mean_, norm = mean_ * std::sqrt(pixels);  // the template's level has to do
+      mean = std::isfinite(mean) ? float(mean) : 0;
+      noise_ = noiseOf(norm, pixels);
+    } else if (task_.isCentred()) {
+      sizeof(T) == 1 ? olmiMean_8u_C1R(reinterpret_cast<const uint8_t*>(first), step, part, &mean)
+                     : olmiMean_16u_C1R(reinterpret_cast<const uint16_t*>(first), step, part, &mean);
+      mean = std::rint(mean);
+    }
+    view_.common = task_.isCentred() ? mean : 0;
+    for (int64_t i = 0; i < size.height; i++)
+      for (int64_t j = 0; j < size.width; j += 16)
+        put(tile.row(i) + j, view_.template pixels<float>(j, i), lanesLeft<16>(size.width - j));
+    if (hasMarks_ && !isSmall()) hideMarks(size, tile);
+  }
+
+  // Sums of reals, and transforms, leave something of larger values where there are none.
+  double noiseOf(double norm, double pixels) const {
+    return std::isfinite(norm) ? 0x1p-40 * norm * norm * area() / pixels : 0;
+  }
+
+  // A transform would spread them over the tile.
+  void hideMarks(RoiSizeL size, Image<float> tile) {
+    const auto hidden = [most = float(largest_)](auto v) {
+      return __builtin_elementwise_abs(v) < most ? v : decltype(v)(0);
+    };
+    mapRows(hidden, C1, size, tile, Image<const float>(tile));
+    double norm;
+    olmiNorm_L2_32f_C1R(tile.first, int(tile.step), {int(size.width), int(size.height)}, &norm, 0);
+    noise_ += noiseOf(norm, double(size.width) * double(size.height));
+  }
+
+  // Makes results of the sums of products.
+  void finish(int64_t x, int64_t y, RoiSizeL size, Image<const float> products, double* totals) {
+    const Image<D> dst{dst_.row(y) + x, dst_.step};
+    const float scale = task_.norm == CorrNormNone ? float(1 / divisor_) : 1;
+    const auto toPixels = [=](auto v) {
+      if constexpr (std::is_same_v<D, float>)
+        return v;
+      else
+        return toInteger<D, RoundNear>(v * scale);
+    };
+    const auto withSums = [&](const auto& result) {
+      const auto end = [&](int64_t x, int64_t y, auto sums, auto squares, Lanes lanes) {
+        const float* const p = products.row(y) + x;
+        const Floats product = get<16>(p, lanes);
+        put(dst.row(y) + x, toPixels(result(product, sums, squares)), lanes);
+      };
+      if constexpr (std::is_same_v<T, float>)
+        if (hasMarks_) {
+          const auto pixels = [&](int64_t x, int64_t y, Lanes) { return view_.template pixels<double>(x, y); };
+          // A little less of the squares, so that what their rounding leaves isn't taken for differences.
+          return addWindows(pixels, size, task_.pattern, 1,
+                            [&](int64_t x, int64_t y, auto sums, auto squares, Lanes lanes) {
+                              end(x, y, sums, squares * (1 - 0x1p-40), lanes);
+                            });
+        }
+      if constexpr (sizeof(T) == 1)
+        if (area() <= 33025)  // so many squares of bytes fit 32 bits
+          return sumWindows(view_, task_.pattern, size, reinterpret_cast<int32_t*>(totals), end);
+      sumWindows(view_, task_.pattern, size, totals, end);
+    };
+    const double n = area(), common = view_.common;
+    const float share = float(1 / length_);
+    if (task_.measure == Distance) {
+      const double difference = mean_ - common, rest = spread_ + n * difference * difference;
+      const double least = std::max(0x1p-23, noise_);
+      withSums([=, scaled = task_.norm == CorrNormScaled](Floats product, auto exactSums, auto exactSquares) {
+        const auto sums = to<double>(exactSums), squares = to<double>(exactSquares);
+        Floats distance = to<float>(squares - 2 * (to<double>(product) + difference * sums) + rest);
+        distance = distance < 0 ? Floats(0) : distance;  // but a NaN stays
+        if (!scaled) return distance;
+        const auto energy = squares + 2 * common * sums + n * common * common;
+        return choose(lanesOf(energy < least), distance * 0x1p23f, distance * (inverseSqrt(to<float>(energy)) * share));
+      });
+    } else if (task_.norm != CorrNormNone) {
+      const bool zeroMean = task_.norm == CorrNormZeroMean;
+      const double least = std::max({zeroMean ? 0x1p-46 * length_ * length_ : 0x1p-23, noise_, double(FLT_MIN)});
+      const auto quotient = [=](Floats product, auto energy) {
+        const Lanes none = lanesOf(energy < Element<decltype(energy)>(least)) | lanesOf(energy > FLT_MAX);
+        return choose(none, Floats(0), product * (inverseSqrt(to<float>(energy)) * share));
+      };
+      withSums([=](Floats product, auto sums, auto squares) {
+        using Real = std::conditional_t<sizeof(Element<decltype(sums)>) == 4, float, double>;
+        return quotient(product, zeroMean ? spreadOf(n, sums, squares) * Real(1 / n) : to<Real>(squares));
+      });
+    } else {
+      mapRows(toPixels, C1, size, dst, products);
+    }
+  }
+
+  const Task task_;
+  View<T> view_;
+  const Image<const T> pattern_;
+  const Image<D> dst_;
+  double divisor_, mean_ = 0, spread_, length_, largest_;  // mean_ is what the template loses
+  double noise_ = 0;
+  bool hasMarks_ = false;
+};
+
+template <class T, class D>
+StatusCode match(Measure measure, Image<const T> image, RoiSizeL size, Image<const T> pattern, RoiSizeL patternSize,
+                 Image<D> dst, int algType, uint8_t* buffer, int scaleFactor = 0) {
+  if (StatusCode error =
+          firstError(pointers(image.first, pattern.first, dst.first), fits(size, patternSize),
+                     steps(image.step, pattern.step, dst.step), pointers(buffer), check(measure, algType)))
+    return error;
+  const Task task = planned(measure, algType, size, patternSize);
+  const fourier::TileTransform transform(1, task.orders[0], task.orders[1]);
+  int bytes;
+  if (StatusCode error = getBufferSize(task, transform, &bytes)) return error;
+  const ControlScope noTraps(maskAll);  // whole registers are computed, also where a row ends
+  Search<T, D>(task, image, pattern, dst, scaleFactor).run(transform, buffer);
+  return Ok;
+}
+
+StatusCode getBufferSize(Measure measure, RoiSizeL size, RoiSizeL patternSize, int algType, int* bufferSize) {
+  if (StatusCode error = firstError(pointers(bufferSize), fits(size, patternSize), check(measure, algType)))
+    return error;
+  const Task task = planned(measure, algType, size, patternSize);
+  return getBufferSize(task, {1, task.orders[0], task.orders[1]}, bufferSize);
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+#define EXPORT_MATCH(name, measure, form, T, D, ...)                                                                   \
+  StatusCode olmi##name##_##form(const T* src, int srcStep, RoiSize srcSize, const T* tpl, int tplStep,                \
+                                 RoiSize tplSize, D* dst, int dstStep, __VA_OPT__(int __VA_ARGS__, ) int algType,      \
+                                 uint8_t* buffer) {                                                                    \
+    return match<T, D>(measure, {src, srcStep}, wide(srcSize), {tpl, tplStep}, wide(tplSize), {dst, dstStep}, algType, \
+                       buffer __VA_OPT__(, ) __VA_ARGS__);                                                             \
+  }
+#define EXPORT_FAMILY(name, measure)                                                                     \
+  StatusCode olmi##name##GetBufferSize(RoiSize srcSize, RoiSize tplSize, int algType, int* bufferSize) { \
+    return getBufferSize(measure, wide(srcSize), wide(tplSize), algType, bufferSize);                    \
+  }                                                                                                      \
+  EXPORT_MATCH(name, measure, 8u_C1RSfs, uint8_t, uint8_t, scaleFactor)                                  \
+  EXPORT_MATCH(name, measure, 8u32f_C1R, uint8_t, float)                                                 \
+  EXPORT_MATCH(name, measure, 16u32f_C1R, uint16_t, float)                                               \
+  EXPORT_MATCH(name, measure, 32f_C1R, float, float)
+
+EXPORT_FAMILY(CrossCorrNorm, Correlation)
+EXPORT_FAMILY(SqrDistanceNorm, Distance)

@@ -1,0 +1,288 @@
+// The smallest or the largest value of every neighbourhood.
+#include <olmi/rank.h>
+
+#include "core/control.h"
+#include "core/slide.h"
+
+namespace olmi {
+namespace {
+
+// Of equal values, as zeros of both signs are, the later one stays. A NaN goes when a value comes after it.
+struct Max {
+  template <class V>
+  V operator()(V earlier, V later) const {
+    return earlier > later ? earlier : later;
+  }
+};
+struct Min {
+  template <class V>
+  V operator()(V earlier, V later) const {
+    return earlier < later ? earlier : later;
+  }
+};
+
+// Calls f with a count from 1 to `most` as a constant.
+template <int most, class F>
+void withCount(int64_t count, const F& f) {
+  if constexpr (most > 1)
+    if (count < most) return withCount<most - 1>(count, f);
+  f(std::integral_constant<int, most>());
+}
+
+template <class V>
+Lanes notNumbers(V v) {
+  if constexpr (std::is_floating_point_v<Element<V>>) return lanesOf(v != v);
+  return 0;
+}
+
+// Small squares. Returns whether there was a NaN.
+template <int side, class Op, class T>
+bool extremesOfFew(Image<const T> windows, Image<T> dst, RoiSizeL size, Layout layout) {
+  const Lanes written = storedLanes(layout);
+  Lanes found = 0;
+  const auto fold = [](const auto& at) {
+    auto v = at(0);
+#pragma unroll
+    for (int i = 1; i < side; i++) v = Op()(v, at(i));
+    return v;
+  };
+  slide<side, 64 / sizeof(T)>(
+      windows, size.width * layout.channels, size.height, layout.channels,
+      [&](const auto& at) {
+        return fold([&](int j) {
+          const auto v = at(j);
+          found |= notNumbers(v);
+          return v;
+        });
+      },
+      [&](int64_t y, int64_t x, Lanes lanes, const auto& rows) { put(dst.row(y) + x, fold(rows), lanes & written); });
+  return found != 0;
+}
+
+// Some columns of a part: n samples wide, whose neighbours stand `channels` apart. Extremes along the rows wait in a
+// ring, where those down the columns are taken from.
+template <class Op, class T>
+struct Strip {
+  static constexpr int N = 64 / sizeof(T), fewRows = 8;
+  static constexpr Op op{};
+
+  Image<const T> windows;
+  Image<T> dst;
+  int64_t n, height;
+  RoiSizeL mask;
+  int channels;
+  Lanes written;
+  Image<T> ring;  // as many rows as the mask has, and one more for tall masks
+  T* spare;       // a row of pairs with its neighbours
+  bool hasNaN = false;
+
+  static int64_t ringRows(int64_t maskHeight) { return maskHeight > fewRows ? maskHeight + 1 : maskHeight; }
+
+  void join(const T* earlier, const T* later, T* to, int64_t count) const {
+    forRuns<N>(count,
+               [&](int64_t i, Lanes lanes, auto read) { put(to + i, op(read(earlier + i), read(later + i)), lanes); });
+  }
+
+  // Of each sample and its neighbours to the right, `count` in all, one after the other.
+  template <class Count>
+  void fold(const T* row, T* to, Count count) const {
+    forRuns<N>(n, [&](int64_t i, Lanes lanes, auto read) {
+      auto v = read(row + i);
+#pragma unroll
+      for (int64_t j = 1; j < count; j++) v = op(v, read(row + i + j * channels));
+      put(to + i, v, lanes);
+    });
+  }
+
+  // Wide windows by doubling: 2, 4, 8 ... neighbours, at last two runs that overlap.
+  void alongRow(int64_t y, T* to) {
+    const T* row = windows.row(y);
+    int64_t count = n + (mask.width - 1) * channels;
+    if constexpr (std::is_floating_point_v<T>) {
+      Lanes found = 0;
+      forRuns<N>(count, [&](int64_t i, Lanes, auto read) { found |= notNumbers(read(row + i)); });
+      hasNaN |= found != 0;
+    }
+    if (mask.width <= 5) return withCount<5>(mask.width, [&](auto width) { fold(row, to, width); });
+    int64_t have = 1;
+    for (; 2 * have < mask.width; have *= 2) {
+      count -= have * channels;
+      join(row, row + have * channels, spare, count);
+      row = spare;
+    }
+    join(row, row + (mask.width - have) * channels, to, n);
+  }
+
+  // The rows of the ring from `slot` on are those of a window.
+  template <class Count>
+  void downColumns(int64_t y, int64_t slot, Count count) const {
+    const auto row = [&](int64_t j) { return ring.row(slot + j < count ? slot + j : slot + j - count); };
+    forRuns<N>(n, [&](int64_t i, Lanes lanes, auto read) {
+      auto v = read(row(0) + i);
+#pragma unroll
+      for (int64_t j = 1; j < count; j++) v = op(v, read(row(j) + i));
+      put(dst.row(y) + i, v, lanes & written);
+    });
+  }
+
+  template <class Along, class Count>
+  void byRows(const Along& along, Count maskHeight) const {
+    for (int64_t y = 0; y < maskHeight - 1; y++) along(y, ring.row(y));
+    for (int64_t y = 0, slot = maskHeight - 1; y < height; y++) {
+      along(y + maskHeight - 1, ring.row(slot));
+      if (++slot == maskHeight) slot = 0;
+      downColumns(y, slot, maskHeight);
+    }
+  }
+
+  // Tall windows in blocks of their own height, at the same cost for any: a window is the end of one block and the
+  // beginning of the next. The ring holds what there is from each row to the end of the block; where that has served,
+  // the rows of the next block come in.
+  void byBlocks() {
+    T* const beginning = ring.row(mask.height);
+    for (int64_t j = 0; j < mask.height; j++) alongRow(j, ring.row(j));
+    for (int64_t y = 0, j = 0; y < height; y++, j = j < mask.height - 1 ? j + 1 : 0) {
+      if (j == 0)
+        for (int64_t i = mask.height - 2; i >= 0; i--) join(ring.row(i), ring.row(i + 1), ring.row(i), n);
+      const T* const next = j == 1 ? ring.row(0) : beginning;
+      forRuns<N>(n, [&](int64_t i, Lanes lanes, auto read) {
+        const auto ending = read(ring.row(j) + i);
+        put(dst.row(y) + i, j ? op(ending, read(next + i)) : ending, lanes & written);
+      });
+      if (y == height - 1) return;
+      alongRow(y + mask.height, ring.row(j));
+      if (j > 0) join(next, ring.row(j), beginning, n);
+    }
+  }
+
+  void filter() {
+    if (mask.height > fewRows) return byBlocks();
+    withCount<fewRows>(mask.height,
+                       [&](auto maskHeight) { byRows([&](int64_t y, T* to) { alongRow(y, to); }, maskHeight); });
+  }
+
+  // What a NaN leaves behind depends on the order: along each row, then down the column.
+  void filterInOrder() const {
+    byRows([&](int64_t y, T* to) { fold(windows.row(y), to, mask.width); }, mask.height);
+  }
+};
+
+// A part of any size, in strips that fit the memory.
+template <class Op, class T>
+void extremes(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, Layout layout, Scratch scratch) {
+  bool few = mask.width == mask.height, hasNaN = false;
+  if (few && mask.width == 3)
+    hasNaN = extremesOfFew<3, Op>(windows, dst, size, layout);
+  else if (few && mask.width == 5)
+    hasNaN = extremesOfFew<5, Op>(windows, dst, size, layout);
+  else
+    few = false;
+  if (few && !hasNaN) return;
+
+  constexpr int64_t line = 64;
+  const int64_t pixel = layout.channels * int64_t(sizeof(T)), rows = Strip<Op, T>::ringRows(mask.height);
+  const int64_t neighbours = (mask.width - 2) * pixel;  // of the spare row, which begins with pairs
+  int64_t step = std::min((scratch.bytes - neighbours) / (rows + 1), (size.width * pixel + line - 1) / line * line);
+  if (step > line) step -= step % line;
+  const int64_t width = step / pixel;
+  for (int64_t x = 0; x < size.width; x += width) {
+    const int64_t left = x * layout.channels;
+    Strip<Op, T> strip{{windows.first + left, windows.step},
+                       {dst.first + left, dst.step},
+                       std::min(width, size.width - x) * layout.channels,
+                       size.height,
+                       mask,
+                       layout.channels,
+                       storedLanes(layout),
+                       {reinterpret_cast<T*>(scratch.first), step},
+                       reinterpret_cast<T*>(scratch.first + rows * step)};
+    if (!few) strip.filter();
+    if (hasNaN || strip.hasNaN) strip.filterInOrder();
+  }
+}
+
+int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
+  const auto [w, h] = roi;
+  const auto [mw, mh] = mask;
+  if (double(w + mw) * double(h + mh) > 0x1p62) return highest<int64_t>;
+  const int64_t pixel = channels * elementBytes(dataType);
+  const Window window = centred(mask);
+  const int64_t columns = mw == 1 ? 0 : (h + mh - 1) * (mw - 1 + window.right());
+  const int64_t rows = mh == 1 ? 0 : (w + mw - 1) * (mh - 1 + window.below());
+  const int64_t copied = mw < w && mh < h ? std::max(columns, rows) : (w + mw - 1) * (h + mh - 1);
+  if (copied > highest<int32_t>) return copied;  // more than a size can say
+  return roundUp(pixel * copied, 32) + roundUp(pixel * mw, 32) + mh * roundUp(pixel * w, 32) +
+         (dataType == DataType32f ? 96 : 32);
+}
+
+StatusCode bufferSize(RoiSizeL roi, RoiSizeL mask, int dataType, int channels, int* bufferSize) {
+  if (StatusCode error = firstError(pointers(bufferSize), size(roi), size(mask) ? ErrMaskSize : Ok,
+                                    channelCount(channels), commonTypes(dataType)))
+    return error;
+  return report(bufferBytes(roi, mask, dataType, channels), bufferSize);
+}
+
+template <class Op, class T>
+StatusCode filter(const FilterCall<T>& c) {
+  const bool needsValue = (c.border & 15) == BorderConst && c.layout.channels > 1;
+  if (StatusCode error = firstError(
+          pointers(c.src.first, c.dst.first, c.buffer), size(c.roi), size(c.mask) ? ErrMaskSize : Ok,
+          borders(c.border, BorderReplicate, BorderMirror, BorderConst), needsValue ? pointers(c.value) : Ok))
+    return error;
+  const NoTraps<T> noTraps;  // alpha is compared, too
+  const WindowParts::Source src = c.source();
+  const int64_t bytes =
+      heldBytes(c.roi, c.mask, [&](RoiSizeL roi) { return bufferBytes(roi, c.mask, typeOf<T>, c.layout.channels); });
+  LocalScratch local;
+  for (WindowParts part(src, centred(c.mask), larger({c.buffer, bytes}, local)); part; part.next())
+    extremes<Op>(part.windows<T>(), part.in(c.dst, c.layout.channels), part.size, c.mask, c.layout, part.scratch);
+  return Ok;
+}
+
+template <class Op>
+StatusCode filter3x3(Image<const double> src, Image<double> dst, RoiSizeL roi) {
+  if (StatusCode error = firstError(pointers(src.first, dst.first), steps(src.step, dst.step), size(roi),
+                                    rowsFit(src.step, (roi.width + 2) * 8, ErrStepTooSmall),
+                                    rowsFit(dst.step, roi.width * 8, ErrStepTooSmall)))
+    return error;
+  src = inWholeElements(src), dst = inWholeElements(dst);
+  LocalScratch scratch;
+  extremes<Op>(Image{src.row(-1) - 1, src.step}, dst, roi, {3, 3}, C1, scratch);
+  return Ok;
+}
+
+}  // namespace
+}  // namespace olmi
+
+using namespace olmi;
+
+StatusCode olmiDilate3x3_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi) {
+  return filter3x3<Max>({src, srcStep}, {dst, dstStep}, wide(roi));
+}
+StatusCode olmiErode3x3_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi) {
+  return filter3x3<Min>({src, srcStep}, {dst, dstStep}, wide(roi));
+}
+
+#define EXPORT_FORM(Op, type, T, L, Value, value)                                                                \
+  StatusCode olmiFilter##Op##Border_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
+                                                    RoiSize maskSize, uint32_t border, Value borderValue,        \
+                                                    uint8_t* buffer) {                                           \
+    return filter<Op, T>({L, {src, srcStep}, {dst, dstStep}, wide(roi), wide(maskSize), border, value, buffer}); \
+  }
+#define EXPORT_TYPE(Op, type, T)                      \
+  EXPORT_FORM(Op, type, T, C1, T, &borderValue)       \
+  EXPORT_FORM(Op, type, T, C3, const T*, borderValue) \
+  EXPORT_FORM(Op, type, T, C4, const T*, borderValue) \
+  EXPORT_FORM(Op, type, T, AC4, const T*, borderValue)
+#define EXPORT_FILTER(Op)                                                                                   \
+  StatusCode olmiFilter##Op##BorderGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, \
+                                                 int* size) {                                               \
+    return bufferSize(wide(roi), wide(maskSize), dataType, channels, size);                                 \
+  }                                                                                                         \
+  EXPORT_TYPE(Op, 8u, uint8_t)                                                                              \
+  EXPORT_TYPE(Op, 16u, uint16_t)                                                                            \
+  EXPORT_TYPE(Op, 16s, int16_t)                                                                             \
+  EXPORT_TYPE(Op, 32f, float)
+
+EXPORT_FILTER(Max)
+EXPORT_FILTER(Min)
