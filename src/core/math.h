@@ -10,8 +10,8 @@ namespace olmi {
 using Floats = Vec<float, 16>;
 using Doubles = Vec<double, 8>;
 
-// a * b + c, rounded once. Everywhere else products and sums round for themselves. An expression that may be contracted
-// isn't enough: where its product has a second use, the compiler rounds it for both.
+// a * b + c, rounded once. Everywhere else products and sums round for themselves. (An expression that the compiler may
+// contract isn't enough: where its product has a second use, it is rounded for both.)
 template <int rounding = _MM_FROUND_CUR_DIRECTION, class V>
 inline V fma(V a, std::type_identity_t<V> b, std::type_identity_t<V> c) {
   if constexpr (sizeof(V) == 32 && rounding == _MM_FROUND_CUR_DIRECTION) {
@@ -19,21 +19,14 @@ inline V fma(V a, std::type_identity_t<V> b, std::type_identity_t<V> c) {
       return V(_mm256_fmadd_ps(__m256(a), __m256(b), __m256(c)));
     else
       return V(_mm256_fmadd_pd(__m256d(a), __m256d(b), __m256d(c)));
-  } else if constexpr (sizeof(V) < 64) {
-    Vec<Element<V>, 64 / sizeof(Element<V>)> x{}, y{}, z{};
-    __builtin_memcpy(&x, &a, sizeof a), __builtin_memcpy(&y, &b, sizeof b), __builtin_memcpy(&z, &c, sizeof c);
-    x = fma<rounding>(x, y, z);
-    __builtin_memcpy(&a, &x, sizeof a);
-    return a;
   } else {
-    auto x = __builtin_bit_cast(Registers<V>, a), y = __builtin_bit_cast(Registers<V>, b),
-         z = __builtin_bit_cast(Registers<V>, c);
-    for (int i = 0; i < int(sizeof(V) / 64); i++)
+    const auto op = [](__m512i a, __m512i b, __m512i c) {
       if constexpr (sizeof(Element<V>) == 4)
-        x.r[i] = __m512i(_mm512_fmadd_round_ps(__m512(x.r[i]), __m512(y.r[i]), __m512(z.r[i]), rounding));
+        return __m512i(_mm512_fmadd_round_ps(__m512(a), __m512(b), __m512(c), rounding));
       else
-        x.r[i] = __m512i(_mm512_fmadd_round_pd(__m512d(x.r[i]), __m512d(y.r[i]), __m512d(z.r[i]), rounding));
-    return __builtin_bit_cast(V, x);
+        return __m512i(_mm512_fmadd_round_pd(__m512d(a), __m512d(b), __m512d(c), rounding));
+    };
+    return byRegisters(op, a, b, c);
   }
 }
 
@@ -43,13 +36,12 @@ inline V fmaTowardZero(V a, std::type_identity_t<V> b, std::type_identity_t<V> c
   return fma<_MM_FROUND_TO_ZERO | _MM_FROUND_NO_EXC>(a, b, c);
 }
 
-// Lanes that fill whole registers.
 template <class V>
 inline V sqrt(V v) {
-  auto x = __builtin_bit_cast(Registers<V>, v);
-  for (__m512i& r : x.r)
-    r = sizeof(Element<V>) == 4 ? __m512i(_mm512_sqrt_ps(__m512(r))) : __m512i(_mm512_sqrt_pd(__m512d(r)));
-  return __builtin_bit_cast(V, x);
+  const auto op = [](__m512i r) {
+    return sizeof(Element<V>) == 4 ? __m512i(_mm512_sqrt_ps(__m512(r))) : __m512i(_mm512_sqrt_pd(__m512d(r)));
+  };
+  return byRegisters(op, v);
 }
 
 // 1 / sqrt(v) for finite values above 0, to the last bit or two: a step of Newton's from an estimate.
@@ -69,17 +61,15 @@ inline V copySign(V magnitude, V sign) {
 // Whole numbers, rounded as the processor is set.
 template <class V>
 inline V rint(V v) {
-  auto x = __builtin_bit_cast(Registers<V>, v);
-  for (__m512i& r : x.r)
-    if constexpr (sizeof(Element<V>) == 4)
-      r = __m512i(_mm512_roundscale_ps(__m512(r), _MM_FROUND_CUR_DIRECTION));
-    else
-      r = __m512i(_mm512_roundscale_pd(__m512d(r), _MM_FROUND_CUR_DIRECTION));
-  return __builtin_bit_cast(V, x);
+  const auto op = [](__m512i r) {
+    return sizeof(Element<V>) == 4 ? __m512i(_mm512_roundscale_ps(__m512(r), _MM_FROUND_CUR_DIRECTION))
+                                   : __m512i(_mm512_roundscale_pd(__m512d(r), _MM_FROUND_CUR_DIRECTION));
+  };
+  return byRegisters(op, v);
 }
 
-// Reals as 32-bit integers: toward zero, to nearest with ties to even, or in the processor's rounding mode. What
-// doesn't fit becomes the lowest integer.
+// Reals as 32-bit integers: toward zero, to nearest with ties to even, or in the processor's rounding mode. Values that
+// don't fit become the lowest integer.
 template <int rounding, class V>
 inline auto toInt32(V v) {
   auto x = __builtin_bit_cast(Registers<V>, v);
@@ -150,10 +140,10 @@ inline V average(V a, V b) {
   if constexpr (std::is_signed_v<Element<V>>) {
     return ((a ^ b) >> 1) + (a & b);
   } else {
-    auto x = __builtin_bit_cast(Registers<V>, a), y = __builtin_bit_cast(Registers<V>, b);
-    for (int i = 0; i < int(sizeof(V) / 64); i++)
-      x.r[i] = sizeof(Element<V>) == 1 ? _mm512_avg_epu8(x.r[i], y.r[i]) : _mm512_avg_epu16(x.r[i], y.r[i]);
-    return __builtin_bit_cast(V, x) - ((a ^ b) & 1);  // the instruction rounds up
+    const auto roundedUp = [](__m512i a, __m512i b) {
+      return sizeof(Element<V>) == 1 ? _mm512_avg_epu8(a, b) : _mm512_avg_epu16(a, b);
+    };
+    return byRegisters(roundedUp, a, b) - ((a ^ b) & 1);
   }
 }
 
@@ -169,9 +159,7 @@ inline V shiftRight(V v, int n) {
 // a * b * 2^-15 in 16 bits, ties up.
 template <class V>
 inline V multiplyHalfUp(V a, V b) {
-  auto x = __builtin_bit_cast(Registers<V>, a), y = __builtin_bit_cast(Registers<V>, b);
-  for (int i = 0; i < int(sizeof(V) / 64); i++) x.r[i] = _mm512_mulhrs_epi16(x.r[i], y.r[i]);
-  return __builtin_bit_cast(V, x);
+  return byRegisters([](__m512i a, __m512i b) { return _mm512_mulhrs_epi16(a, b); }, a, b);
 }
 
 // The same, ties to even. The product's low half tells where a tie made an even result odd.
@@ -183,23 +171,20 @@ inline V multiplyRounded(V a, V b) {
 // The upper halves of the products of unsigned 16-bit lanes.
 template <class V>
 inline V multiplyHigh(V a, V b) {
-  auto x = __builtin_bit_cast(Registers<V>, a), y = __builtin_bit_cast(Registers<V>, b);
-  for (int i = 0; i < int(sizeof(V) / 64); i++) x.r[i] = _mm512_mulhi_epu16(x.r[i], y.r[i]);
-  return __builtin_bit_cast(V, x);
+  return byRegisters([](__m512i a, __m512i b) { return _mm512_mulhi_epu16(a, b); }, a, b);
 }
 
-// a[0] * b[0] + a[1] * b[1], and so on for every pair of lanes. Those of bytes must fit 16 bits.
+// a[0] * b[0] + a[1] * b[1], and so on for every pair of lanes. The sums of bytes must fit 16 bits.
 template <class V>
 inline auto multiplyPairs(V a, std::type_identity_t<V> b) requires std::is_same_v<Element<V>, int16_t> {
-  auto x = __builtin_bit_cast(Registers<V>, a), y = __builtin_bit_cast(Registers<V>, b);
-  for (int i = 0; i < int(sizeof(V) / 64); i++) x.r[i] = _mm512_madd_epi16(x.r[i], y.r[i]);
-  return __builtin_bit_cast(Vec<int32_t, laneCount<V> / 2>, x);
+  return bits<int32_t>(byRegisters([](__m512i a, __m512i b) { return _mm512_madd_epi16(a, b); }, a, b));
 }
 inline Vec<int16_t, 32> multiplyPairs(Vec<uint8_t, 64> a, Vec<int8_t, 64> b) {
   return Vec<int16_t, 32>(_mm512_maddubs_epi16(__m512i(a), __m512i(b)));
 }
 
-// Lane i: the magnitudes of v[i + j] - four[j] for j = 0 to 3, added up. Of v the first 35 bytes count.
+// Four bytes compared with those at every place of v: lane i is the sum of |v[i + j] - four[j]| for j = 0 to 3. Only
+// the first 35 bytes of v count.
 inline Vec<uint16_t, 32> sumsOfDifferences(Line v, uint32_t four) {
   const __m512i places = _mm512_setr_epi64(0, 1, 1, 2, 2, 3, 3, 4);  // each quarter serves eight lanes from 11 bytes
   return Vec<uint16_t, 32>(
@@ -232,7 +217,7 @@ inline __m512i pack(__m512i a, __m512i b) {
   if constexpr (std::is_same_v<D, uint16_t>) return _mm512_packus_epi32(a, b);
 }
 
-// The same for vectors.
+// The same for vectors of one register.
 template <class D, class V>
 inline auto packQuarters(V a, V b) {
   return Vec<D, 2 * laneCount<V>>(pack<D>(__m512i(a), __m512i(b)));
@@ -244,8 +229,8 @@ inline Vec<int16_t, 32> packedByTurns(Vec<int32_t, 16> a, Vec<int32_t, 16> b) {
   return Vec<int16_t, 32>(pack<int16_t>(_mm512_unpacklo_epi32(x, y), _mm512_unpackhi_epi32(x, y)));
 }
 
-// saturate<D>(v) by way of these instructions, which are faster than those that the compiler picks. Where it could find
-// a saturating sum or an average in the formula, saturate() is better still.
+// saturate<D>(v) by way of pack(), which is faster than the instructions that the compiler picks. Where it could find a
+// saturating sum or an average in the formula, saturate() is better still.
 template <class D, class V>
 inline auto packed(V v) {
   using T = Element<V>;
