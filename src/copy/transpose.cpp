@@ -7,6 +7,7 @@
 
 #include "core/copy.h"
 #include "core/exports.h"
+#include "core/quarters.h"
 #include "core/shuffle.h"
 #include "core/stream.h"
 

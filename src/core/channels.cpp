@@ -3,12 +3,13 @@
 #include <algorithm>
 
 #include "core/fill.h"
+#include "core/quarters.h"
 #include "core/shuffle.h"
 
 namespace olmi {
 namespace {
 
-// For each lane of pixels of `to` lanes its place among pixels of `from` lanes, where lane c comes from order[c].
+// The place of each lane in its source: pixels there have `from` lanes and here `to`, and lane c comes from order[c].
 template <class E, int N>
 Vec<E, N> places(int to, int from, const int* order) {
   using Places = Vec<int32_t, N>;

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "core/copy.h"
+#include "core/quarters.h"
 #include "core/shuffle.h"
 
 namespace olmi {

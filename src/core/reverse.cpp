@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/quarters.h"
 #include "core/shuffle.h"
 #include "core/stream.h"
 

@@ -1,11 +1,11 @@
-// Lanes that change places, and tables in registers.
+// Lanes that change places, and tables in registers. For moves within the quarters of a register see quarters.h.
 #pragma once
 
 #include "core/vec.h"
 
 namespace olmi {
 
-// Lane i becomes lane places[i], which is an integer of its size. One register.
+// Lane i becomes lane places[i] of one register. The places are integers as wide as the lanes.
 template <class V, class Places>
 inline V pick(V v, Places places) {
   if constexpr (sizeof(Element<V>) == 1) {  // by the words that hold them, those for the even and for the odd places
@@ -19,7 +19,7 @@ inline V pick(V v, Places places) {
   if constexpr (sizeof(Element<V>) == 8) return __builtin_bit_cast(V, _mm512_permutexvar_epi64(p, r));
 }
 
-// The same from two registers, laid side by side. Lanes of 16 bits and more.
+// The same from two registers, laid side by side, for lanes of 16 bits and more.
 template <class V, class Places>
 inline V pick(V a, V b, Places places) {
   const __m512i x = __builtin_bit_cast(__m512i, a), y = __builtin_bit_cast(__m512i, b),
@@ -29,7 +29,7 @@ inline V pick(V a, V b, Places places) {
   if constexpr (sizeof(Element<V>) == 8) return __builtin_bit_cast(V, _mm512_permutex2var_epi64(x, p, y));
 }
 
-// Lane i becomes lane from(i) of a and b, laid side by side. What is known before the program runs needs no places.
+// Lane i becomes lane from(i) of a and b, laid side by side. This is pick() for places that the compiler knows.
 template <class V, class F>
 inline V shuffle(V a, V b, F) {
   auto lanes = [&]<int... i>(std::integer_sequence<int, i...>) { return V(__builtin_shufflevector(a, b, F()(i)...)); };
@@ -45,7 +45,8 @@ inline V later(V a, V b) {
   return a;
 }
 
-// Keeps the compiler from seeing what v is: it merges two cheap shuffles into one that the machine lacks, for example.
+// v, of which the compiler can't tell how it was made: else it merges two cheap shuffles into one that the machine
+// lacks, for example.
 template <class V>
 inline V settled(V v) {
   if constexpr (sizeof v > 64) {
@@ -111,13 +112,11 @@ inline Vec<T, 64 / sizeof(T)> lookup16(const T (&table)[64 / sizeof(T)], Vec<T, 
 template <class T, class V>
 inline Vec<T, laneCount<V>> gather(const T* table, V index) {
   static_assert(sizeof(T) == 4 && std::is_same_v<Element<V>, int32_t>);
-  auto x = __builtin_bit_cast(Registers<V>, index);
-  for (__m512i& r : x.r) r = _mm512_i32gather_epi32(r, table, 4);
-  return __builtin_bit_cast(Vec<T, laneCount<V>>, x);
+  return bits<T>(byRegisters([=](__m512i index) { return _mm512_i32gather_epi32(index, table, 4); }, index));
 }
 
-// Numbers that stand side by side, spread over the chosen lanes; and the chosen lanes, put side by side. Both touch as
-// much memory as for all lanes. Lanes of 32 and 64 bits.
+// Reads numbers that stand side by side into the chosen lanes; writes the chosen lanes side by side. Both touch as much
+// memory as for all lanes, which have 32 or 64 bits.
 template <int N, class T>
 inline Vec<T, N> loadSpread(const T* p, Lanes lanes) {
   if constexpr (N * sizeof(T) > 64) {
@@ -143,90 +142,7 @@ inline void storeTogether(Element<V>* p, V v, Lanes lanes) {
   }
 }
 
-// Memory that fits a quarter of a register, in each of the four. Reads the chosen bytes only.
-inline Line inEachQuarter(const void* p, Lanes inUse) {
-  return __builtin_bit_cast(Line, _mm512_broadcast_i32x4(_mm_maskz_loadu_epi8(__mmask16(inUse), p)));
-}
-
-// Byte i becomes byte places[i] of its quarter of the register.
-inline Line pickInQuarters(Line v, Line places) {
-  return __builtin_bit_cast(Line,
-                            _mm512_shuffle_epi8(__builtin_bit_cast(__m512i, v), __builtin_bit_cast(__m512i, places)));
-}
-
-// The chosen words of the first 16 bytes at each of four places, each in a quarter of a register.
-inline Line loadQuarters(const uint8_t* const (&from)[4], Lanes words) {
-  __m512i r = _mm512_setzero_si512();
-#pragma unroll
-  for (int k = 0; k < 4; k++)
-    r = _mm512_mask_broadcast_i32x4(r, 15 << 4 * k, _mm_maskz_loadu_epi32(__mmask8(words), from[k]));
-  return __builtin_bit_cast(Line, r);
-}
-template <int bytes>
-inline Line loadQuarters(const uint8_t* const (&from)[4]) {
-  return loadQuarters(from, firstLanes(bytes / 4));
-}
-inline void storeQuarters(uint8_t* const (&to)[4], Line v, Lanes words) {
-  struct {
-    __m128i at[4];
-  } quarter = __builtin_bit_cast(decltype(quarter), v);
-#pragma unroll
-  for (int k = 0; k < 4; k++) _mm_mask_storeu_epi32(to[k], __mmask8(words), quarter.at[k]);
-}
-
-// Line `n` of the three that hold the first 12 bytes of each quarter of four registers, one after the other.
-template <int n>
-inline Line joinQuarters(const Line* r) {
-  return bits<uint8_t>(shuffle(bits<uint32_t>(r[n]), bits<uint32_t>(r[n + 1]), [](int i) {
-    const int lane = i + 4 * n;
-    return lane / 12 * 16 + lane % 12 / 3 * 4 + lane % 3;
-  }));
-}
-
-// The pixels in the first or second halves of the quarters of a and b, by turns.
-template <int pixel, int half>
-inline Line interleave(Line a, Line b) {
-  return shuffle(a, b, [](int i) {
-    return i / 16 * 16 + (half * 8 + i % 16 / pixel / 2 * pixel + i % pixel) % 16 + i / pixel % 2 * 64;
-  });
-}
-
-// Four bytes joined to 32 bits: a holds the lowest, d the highest. The lanes come in an order of their own, which costs
-// least; collected() puts them back, limited to bytes.
-inline Vec<int32_t, 64> joined(Line a, Line b = 0, Line c = 0, Line d = 0) {
-  const Line low0 = interleave<1, 0>(a, b), low1 = interleave<1, 1>(a, b);
-  const Line high0 = interleave<1, 0>(c, d), high1 = interleave<1, 1>(c, d);
-  const Line lanes[4] = {interleave<2, 0>(low0, high0), interleave<2, 1>(low0, high0), interleave<2, 0>(low1, high1),
-                         interleave<2, 1>(low1, high1)};
-  return __builtin_bit_cast(Vec<int32_t, 64>, lanes);
-}
-// Other lanes in this order, or back from it.
-template <class V>
-inline V inOrderOfJoined(V v) {
-  return shuffle(v, v, [](int i) { return i % 16 / 4 * 16 + i / 16 * 4 + i % 4; });
-}
-inline Line collected(Vec<int32_t, 64> v) {
-  const auto [a, b, c, d] = __builtin_bit_cast(Registers<Vec<int32_t, 64>>, v).r;
-  return __builtin_bit_cast(Line, _mm512_packus_epi16(_mm512_packs_epi32(a, b), _mm512_packs_epi32(c, d)));
-}
-
-// In each quarter n registers hold the rows of a square of n x n pixels. Makes columns of them.
-template <int n>
-inline void transposeQuarters(Line (&r)[n]) {
-  // Every round interleaves the first half of the registers with the second. After the last, rows are columns.
-#pragma unroll
-  for (int round = 1; round < n; round *= 2) {
-    Line s[n];
-#pragma unroll
-    for (int i = 0; i < n / 2; i++) {
-      s[2 * i] = interleave<16 / n, 0>(r[i], r[i + n / 2]);
-      s[2 * i + 1] = interleave<16 / n, 1>(r[i], r[i + n / 2]);
-    }
-    __builtin_memcpy(r, s, sizeof r);
-  }
-}
-
-// Eight registers hold the rows of a square, or of two side by side. Makes columns of them.
+// Makes columns of rows: eight registers hold the rows of a square of 8 x 8 lanes, or of two side by side.
 template <int N>
 [[gnu::always_inline]] inline void transposeSquare(Vec<float, N>* x) {
   Vec<float, N> y[8], z[8];
@@ -244,8 +160,8 @@ template <int N>
   }
 }
 
-// 16 registers are the rows of a square of 32-bit lanes. Makes columns of them: first within the quarters, then the
-// quarters themselves. From plain shuffles the compiler makes half as many again.
+// Makes columns of rows: 16 registers hold the rows of a square of 32-bit lanes. They move first within the quarters,
+// then the quarters themselves. Plain shuffles would take half as many instructions again.
 template <class V>
 inline void transpose(V (&r)[16]) {
   static_assert(sizeof(V) == 64 && sizeof(Element<V>) == 4);

@@ -6,8 +6,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "core/quarters.h"
 #include "core/rows.h"
-#include "core/shuffle.h"
 
 namespace olmi {
 
@@ -30,7 +30,7 @@ class ByteTable {
 
   Line operator()(Line index) const { return fast_ ? fromBytes(index) : fromPairs(index); }
 
-  // The two ways, for loops that pick theirs before they begin.
+  // The two ways by name, for loops that pick one before they begin.
   Line fromBytes(Line index) const {
     const auto half = [&](int i) {
       Line result = index;
@@ -93,10 +93,10 @@ inline ByteTable tableOf(const F& function) {
 // dst = entry[src] for every byte of the region
 void lookUp(const void* entry, RoiSizeL roi, Image<void> dst, Image<const void> src);
 
-// The same with a table for each channel. Alpha of AC4 has none.
+// The same with a table for each channel, but none for the alpha of AC4.
 void lookUp(const uint8_t* const entry[], Layout layout, RoiSizeL roi, Image<uint8_t> dst, Image<const uint8_t> src);
 
-// The same for what doesn't fit registers: dst = entry[src & mask], one by one.
+// The same for tables that don't fit registers: dst = entry[src & mask], one by one.
 template <class D, class S>
 inline void lookUpSingly(const D* const entry[], S mask, Layout layout, RoiSizeL roi, Image<D> dst,
                          Image<const S> src) {
@@ -121,8 +121,8 @@ inline void lookUpSingly(const D* const entry[], S mask, Layout layout, RoiSizeL
 }
 
 // Calls run(roi, dst, src), which makes each element of dst from that of src alone, or from that and its channel. Where
-// both are bytes and `mayLookUp` holds, a large region is looked up instead: run() only gets the 256 bytes that there
-// are, in each channel.
+// both are bytes and `mayLookUp` holds, a large region is looked up instead: then run() only makes the table, from the
+// 256 bytes that there are, in each channel.
 template <class Run, class D, class S>
 inline void runOrLookUp(bool mayLookUp, const Run& run, RoiSizeL roi, Image<D> dst, Image<const S> src,
                         Layout layout = C1) {

@@ -5,6 +5,7 @@
 
 #include "core/control.h"
 #include "core/planes.h"
+#include "core/quarters.h"
 #include "core/window.h"
 #include "edges/gradient.h"
 

@@ -5,6 +5,7 @@
 
 #include "core/control.h"
 #include "core/planes.h"
+#include "core/quarters.h"
 #include "core/slide.h"
 #include "core/table.h"
 #include "core/vector_math.h"

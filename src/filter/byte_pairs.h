@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "core/image.h"
-#include "core/shuffle.h"
+#include "core/quarters.h"
 
 namespace olmi {
 

@@ -5,7 +5,7 @@
 
 #include "core/image.h"
 #include "core/math.h"
-#include "core/shuffle.h"
+#include "core/quarters.h"
 
 namespace olmi {
 

@@ -11,7 +11,7 @@
 #include <span>
 
 #include "core/math.h"
-#include "core/shuffle.h"
+#include "core/quarters.h"
 #include "fourier/butterfly.h"
 #include "fourier/channels.h"
 #include "fourier/fft.h"

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "core/image.h"
+#include "core/quarters.h"
 #include "core/reverse.h"
 #include "core/round.h"
 #include "core/shuffle.h"

@@ -5,6 +5,7 @@
 
 #include "core/image.h"
 #include "core/math.h"
+#include "core/quarters.h"
 #include "core/shuffle.h"
 #include "core/stream.h"
 

@@ -3,7 +3,7 @@
 
 #include "copy/transpose.h"
 #include "core/math.h"
-#include "core/shuffle.h"
+#include "core/quarters.h"
 #include "core/slide.h"
 
 namespace olmi {
