@@ -1,4 +1,4 @@
-// Benchmarks print a speed beside that of a memory copy of the same bytes in the same run.
+// For benchmarks: each speed is printed beside that of a memory copy of the same bytes in the same run.
 #pragma once
 
 #include <benchmark/benchmark.h>
@@ -17,7 +17,8 @@ namespace olmi::bench {
 
 inline constexpr RoiSize fullHd{1920, 1080}, ultraHd{3840, 2160};
 
-// Pixels that start at a cache line, filled with small values that suit every type.
+// Pixels that start at a cache line, filled with small values that suit every type. A picture passes for its pointer;
+// where a template must see one, +picture is it.
 template <class T>
 struct Picture {
   Picture(RoiSize roi, int channels)
@@ -82,7 +83,7 @@ void constants(const char* name, RoiSize roi, int channels, V value, F call, Las
   });
 }
 
-// For work that only reads a picture. The reference is a plain sum of its 64-bit words: the least that reading it once
+// The reference for work that only reads a picture is a plain sum of its 64-bit words: the least that reading it once
 // can cost.
 template <class T, class F>
 void againstRead(benchmark::State& state, const Picture<T>& picture, F work) {
@@ -98,7 +99,7 @@ void againstRead(benchmark::State& state, const Picture<T>& picture, F work) {
   });
 }
 
-// Beside the most that the processor can do: multiply-adds of whole registers that don't wait for each other.
+// The reference is the most that the processor can do: multiply-adds of whole registers that don't wait for each other.
 template <class F>
 void againstMultiplyAdds(benchmark::State& state, double products, int bytes, F work) {
   constexpr int rounds = 1 << 18, sums = 16;

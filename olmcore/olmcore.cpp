@@ -17,8 +17,8 @@ void* olmMalloc(int32_t bytes) { return olmMalloc_L(bytes); }
 
 void olmFree(void* block) { std::free(block); }
 
-// The size of one of the processor's caches as the kernel gives it, or 0. Image functions ask for it, which promise to
-// allocate nothing.
+// The size of one of the processor's caches as the kernel gives it, or 0. No memory is allocated for it: image
+// functions ask, and promise to allocate none.
 static long cacheSize(char number) {
   char path[] = "/sys/devices/system/cpu/cpu0/cache/index?/size", text[32] = {};
   *std::strchr(path, '?') = number;

@@ -1,4 +1,4 @@
-// What the tests of neighbourhood filters share.
+// Regions with borders of all kinds, for the tests of filters that look at neighbours.
 #pragma once
 
 #include "core/image.h"
@@ -13,8 +13,8 @@ inline constexpr uint32_t allBorders[] = {BorderReplicate,
                                           BorderReplicate | BorderInMemTop | BorderInMemRight,
                                           BorderConst | BorderInMemLeft | BorderInMemBottom};
 
-// A region in the middle of a larger image, and what a filter sees beyond its edges. Reals are whole numbers, so that
-// sums of them don't round.
+// A region in the middle of a larger image, with `around` pixels on every side. at() gives the pixels that a filter
+// sees, inside and beyond the edges. Reals are whole numbers, so that sums of them don't round.
 template <class T>
 struct Region {
   Region(RoiSize size, int channels, uint32_t border, int around)

@@ -1,4 +1,4 @@
-// What the tests of every family share.
+// Random images, and checks of every byte around a result, for the tests of every family.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -32,7 +32,7 @@ T randomValue() {
     return T(std::uniform_real_distribution<double>(-300, 300)(random()));
 }
 
-// The integer of T's size. What only moves values is tested on it, since any bits must pass.
+// The integer of T's size. Functions that only move values are tested on it, since any bits must pass.
 template <class T>
 using Bits = std::conditional_t<sizeof(T) == 4, uint32_t, std::conditional_t<sizeof(T) == 2, uint16_t, uint8_t>>;
 
@@ -138,8 +138,8 @@ void fillWithRange(TestImage<S>& image) {
   image.remember();
 }
 
-// Every element of the region is what `expected(x, y)` says, to the bit (any NaN equals any other), and nothing else
-// changed.
+// Every element of the region equals expected(x, y) to the bit, where any NaN equals any other, and nothing else in the
+// image's memory changed.
 template <class T, class F>
 void expectImage(const TestImage<T>& image, F expected) {
   for (int y = 0; y < image.height; y++)

@@ -1,4 +1,4 @@
-// Sums over windows in which no value leaves a trace when it goes: they are made by additions alone.
+// Sums over windows, made by additions alone: a value that leaves the window leaves no trace in the sum.
 #pragma once
 
 #include "core/image.h"

@@ -1,5 +1,5 @@
-// What the arithmetic families share: dst = op(x) or x op y for every channel of a region, where y is an image or a
-// constant.
+// Arithmetic for every channel of a region: dst = op(x) or op(x, y), where y is an image or a constant. First come the
+// arguments and their checks, then the engines, last the exports.
 #pragma once
 
 #include <bit>
@@ -12,7 +12,7 @@
 
 namespace olmi {
 
-// A call with one source, as the exports hand it over. In place, it is the destination too.
+// The arguments of a call with one source, as the exports hand them over. In place, the source is the destination.
 template <class T>
 struct Operand {
   Layout layout;
@@ -54,8 +54,8 @@ inline Values<T> values(const T* const& array) {
   return {array};
 }
 
-// A call as the exports hand it over. Of two source images the second is x and the first y, since subtraction and
-// division take the first from, or into, the second. In place, x is the destination.
+// The arguments of a call with two sources, as the exports hand them over. The second image is x and the first is y,
+// since subtraction and division take the first from, or into, the second. In place, x is the destination.
 template <class T, class Y>
 struct Operands {
   Layout layout;
@@ -68,7 +68,7 @@ struct Operands {
   bool inPlace = false;
 };
 
-// Steps and bytes that 32 bits can say.
+// Whether 32 bits can hold the steps and the bytes of the region.
 template <class... Step>
 inline bool fits32(RoiSizeL roi, int64_t pixelBytes, Step... step) {
   constexpr int64_t limit = 0x7fffffff;
@@ -95,7 +95,7 @@ inline StatusCode pointers(const Operands<T, Y>& o) {
   return pointers(o.x.first, o.y.first, o.dst.first);
 }
 
-// A huge call has no step tested.
+// The steps of a huge call aren't tested.
 template <class T, class Y>
 inline StatusCode steps(const Operands<T, Y>& o) {
   return o.huge ? Ok : steps(o.x.step, o.y.step, o.dst.step);
@@ -122,15 +122,15 @@ inline Constant<T> source(Layout layout, Values<T> values) {
   return Constant<T>(layout, values.first);
 }
 
-// Bytes and a constant are functions of one byte. Most are faster by way of a table where there is one channel, some
-// even with a table for each.
-enum LookUp { Never, OneChannel, EachChannel };
+// An operation on bytes and a constant is a function of one byte. Most are faster by way of a table where there is one
+// channel, some even with a table for each.
+enum ByTable { Never, OneChannel, EachChannel };
 
 // dst = op(x, y)
 template <int N = 64, class T, class Y, class Op>
-inline StatusCode map(const Operands<T, Y>& o, const Op& op, LookUp lookUp = OneChannel) {
+inline StatusCode map(const Operands<T, Y>& o, const Op& op, ByTable byTable = OneChannel) {
   const auto y = source(o.layout, o.y);
-  const bool looksUp = std::is_same_v<Y, Values<T>> && lookUp >= (o.layout.channels == 1 ? OneChannel : EachChannel);
+  const bool looksUp = std::is_same_v<Y, Values<T>> && byTable >= (o.layout.channels == 1 ? OneChannel : EachChannel);
   const auto run = [&](RoiSizeL roi, Image<T> dst, Image<const T> x) { mapImage<N>(op, o.layout, roi, dst, x, y); };
   runOrLookUp(looksUp && ByteTable::isFast(), run, o.roi, o.dst, o.x, o.layout);
   return Ok;
@@ -163,7 +163,7 @@ inline StatusCode mapScaled(const Operands<T, Y>& o, int factor, uint32_t most, 
 
 }  // namespace olmi
 
-// Exports: function(operands[, factor]) under all the names of a family.
+// Exports of function(operands[, factor]) under all the names of a family:
 //
 //   EXPORT_ALL_TYPES(EXPORT_IMAGE, Sqr, square)    olmiSqr_8u_C1RSfs ... olmiSqr_32f_AC4IR
 //   EXPORT_ALL_TYPES(EXPORT_IMAGES, Add, add)      olmiAdd_8u_C1RSfs ... olmiAdd_32f_AC4IR_L

@@ -5,11 +5,12 @@
 
 namespace olmi {
 
-// Kinds of border of the library's own: the image repeats; it is mirrored once, and beyond that its far edge goes on.
+// Two kinds of border beside those of the interface: the image repeats; or it is mirrored once, and beyond that its far
+// edge goes on.
 enum { BorderWrap = 2, BorderMirrorOnce = 4 };
 
-// An image, continued without end on every side. Neighbours that stand in memory belong to the image: give it their
-// rows and columns, too. Pixels are moved, never interpreted.
+// An image, continued without end on every side. Where its neighbours in memory count, give it their rows and columns,
+// too. Pixels are moved, never interpreted.
 struct EndlessImage {
   int kind;  // BorderReplicate, BorderMirror, BorderConst or one of the above
   Layout layout;

@@ -1,4 +1,4 @@
-// The channel map: every copy, swap and fill that treats the channels of a pixel one by one.
+// Copies, swaps and fills that treat the channels of a pixel one by one, as a channel map says.
 #pragma once
 
 #include "core/image.h"
@@ -10,7 +10,7 @@ enum : int { Fill = -1, Keep = -2 };
 
 struct ChannelMap {
   int elementBytes;  // 1, 2 or 4: a channel is moved, never interpreted
-  int from, to;      // channels of a source and of a destination pixel, up to 4; no source: 0
+  int from, to;      // channels of a source pixel and of a destination pixel, up to 4; from = 0 if there is no source
   int source[4];
 };
 

@@ -31,7 +31,8 @@ class ControlScope {
 inline constexpr uint32_t maskUnderflow = 0x800, maskAll = 0x1f80, roundingField = 0x6000, towardZero = 0x6000,
                           flushToZero = 0x8000;
 
-// Lets functions of T meet what isn't a number without setting off the caller's traps. Integers cost nothing.
+// Keeps values that are not a number from setting off the caller's traps, for as long as the scope lasts. Costs nothing
+// where T is an integer.
 template <class T>
 class [[maybe_unused]] NoTraps {
   std::conditional_t<std::is_floating_point_v<T>, ControlScope, uint32_t> scope_{maskAll};

@@ -10,7 +10,7 @@ namespace olmi {
 // images may be one and the same, but must not overlap otherwise. Calls are cheap: use it for small pieces too.
 void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_t height);
 
-// The same, streamed as the caller wants it.
+// The same, where the caller decides what is streamed.
 void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_t height, bool streamsStores,
                 bool streamsLoads = false);
 
@@ -24,7 +24,7 @@ inline void moveBytes(void* dst, const void* src, int64_t n) {
   asm volatile("rep movsb" : "+D"(dst), "+S"(src), "+c"(n) : : "memory");
 }
 
-// One row, for loops that have more to do in each. It is inlined: a call a row would cost more than a few short ones.
+// Copies one row, for loops that do more with each. It is inlined, since a call would cost more than a short row.
 template <bool streamsLoads, bool streamsStores>
 inline void copyRow(uint8_t* dst, const uint8_t* src, int64_t n) {
   // An access that spans two lines of memory costs twice as much: where the images stand differently in their lines,

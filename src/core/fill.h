@@ -11,7 +11,7 @@ namespace olmi {
 // Regions of more than `floor` bytes may be streamed past the caches. Calls are cheap: use it for small pieces too.
 void fillRegion(Image<void> dst, RoiSizeL roi, const void* pixel, int pixelBytes, int64_t floor = 6 * MiB);
 
-// The place of every byte of a line in its pixel.
+// The place of every byte of a line within its pixel: 0, 1, 2, 0, 1, 2 ... for pixels of 3 bytes.
 Line placesInPixels(int pixelBytes);
 
 // The pixel over and over, in one register. Only the bytes in use are read.

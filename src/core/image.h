@@ -1,4 +1,4 @@
-// What every function receives: an image, its layout and the region, and the checks of these arguments.
+// The arguments that every function takes: images, their layout and the region. And the checks of these.
 #pragma once
 
 #include <olmi/types.h>
@@ -11,7 +11,7 @@
 
 namespace olmi {
 
-// Rows of pixels in memory of the caller. The step is in bytes and may be zero or negative.
+// Rows of pixels in the caller's memory. The step, from one row to the next, is in bytes and may be zero or negative.
 template <class T>
 struct Image {
   T* first;
@@ -21,7 +21,7 @@ struct Image {
     using Byte = std::conditional_t<std::is_const_v<T>, const char, char>;
     return reinterpret_cast<T*>(reinterpret_cast<Byte*>(first) + y * step);
   }
-  // As its pointer does, an image becomes one of constants, or of no type.
+  // An image converts as its pointer does: to one of const pixels, or of void.
   template <class U>
   requires std::is_convertible_v<T*, U*>
   operator Image<U>() const { return {first, step}; }
@@ -30,21 +30,21 @@ struct Image {
 template <class T>
 Image(T*, int64_t) -> Image<T>;
 
-// Rows a whole number of elements apart: the step is rounded toward zero.
+// The image with its step rounded toward zero to whole elements.
 template <class T>
 inline Image<T> inWholeElements(Image<T> image) {
   image.step -= image.step % int64_t(sizeof(T));
   return image;
 }
 
-// The same rows for what moves pixels and doesn't look at their values.
+// The same rows as bytes, for code that moves pixels without a look at their values.
 template <class T>
 inline auto inBytes(Image<T> image) {
   using Byte = std::conditional_t<std::is_const_v<T>, const uint8_t, uint8_t>;
   return Image<Byte>{reinterpret_cast<Byte*>(image.first), image.step};
 }
 
-// Channel layouts. AC4 has four channels too, but the destination's fourth, alpha, is never written.
+// The channels of a pixel. AC4 has four, too, but the last one of a destination, alpha, is never written.
 struct Layout {
   int channels;
   bool keepsAlpha = false;
@@ -53,7 +53,7 @@ struct Layout {
 };
 inline constexpr Layout C1{1}, C3{3}, C4{4}, AC4{4, true};
 
-// What results may replace, in lanes that begin with a pixel: all but alpha that is kept.
+// The lanes that results may overwrite, where the first one begins a pixel: all but an alpha that is kept.
 inline Lanes storedLanes(Layout layout) { return layout.keepsAlpha ? colourLanes : allLanes; }
 
 // The DataTypeCode of an element.
@@ -71,8 +71,8 @@ constexpr int elementBytes(int dataType) {
   return dataType == DataType8u ? 1 : dataType == DataType32f ? 4 : dataType == DataType64f ? 8 : 2;
 }
 
-// What only moves pixels knows them by their size: calls f with 1, 2, 3, 4, 6, 8, 12 or 16 as a constant, or with one
-// of `more`.
+// Calls f with the size of a pixel as a constant, for code that only moves pixels: 1, 2, 3, 4, 6, 8, 12 or 16 bytes, or
+// one of `more`.
 template <int... more, class F>
 inline void withPixelBytes(int pixelBytes, F f) {
   auto one = [&]<int... size>(std::integer_sequence<int, size...>) {
@@ -109,7 +109,7 @@ inline StatusCode pointers(const T*... p) {
   return (!p || ...) ? ErrNullPointer : Ok;
 }
 
-// An array of plane pointers: the array first, then its entries.
+// Planes come as an array of pointers: first the array is checked, then its entries.
 template <class T>
 inline StatusCode planes(T* const* p, int count) {
   if (!p) return ErrNullPointer;
@@ -121,7 +121,7 @@ inline StatusCode planes(T* const* p, int count) {
 inline StatusCode size(RoiSizeL s) { return s.width <= 0 || s.height <= 0 ? ErrSize : Ok; }
 inline StatusCode region(PixelRect r) { return r.x < 0 || r.y < 0 ? ErrSize : size(RoiSizeL{r.width, r.height}); }
 
-// Leaves what lies in the image, if anything does.
+// Cuts the region down to its part in the image. False if there is none.
 inline bool cut(PixelRect& region, RoiSize image) {
   if (region.x >= image.width || region.y >= image.height) return false;
   if (region.width > image.width - region.x) region.width = image.width - region.x;
@@ -133,7 +133,7 @@ inline StatusCode channelCount(int channels) {
   return channels == 1 || channels == 3 || channels == 4 ? Ok : ErrNumChannels;
 }
 
-// The types that most families take.
+// Most families take these types.
 inline StatusCode commonTypes(int dataType) {
   for (const int known : {DataType8u, DataType16u, DataType16s, DataType32f})
     if (dataType == known) return Ok;
@@ -145,7 +145,7 @@ inline StatusCode steps(Step... step) {
   return ((step <= 0) || ...) ? ErrStep : Ok;
 }
 
-// Rows of so many bytes need a step of their own length at least.
+// A step must be as long as the rows, at least.
 inline StatusCode rowsFit(int64_t step, int64_t bytes, StatusCode error = ErrStep) { return step < bytes ? error : Ok; }
 
 // Whether a row of one image shares memory with a row of the other. Their bounding ranges may meet: images can stand
@@ -162,16 +162,16 @@ inline bool overlap(Image<A> a, RoiSizeL aSize, Image<B> b, RoiSizeL bSize) {
   return false;
 }
 
-// To a multiple of `unit`, which is a cache line for bytes.
+// n as a multiple of `unit`: by default a cache line, for sizes in bytes.
 constexpr int64_t roundUp(int64_t n, int64_t unit = 64) { return (n + (unit - 1)) / unit * unit; }
 constexpr int64_t roundDown(int64_t n, int64_t unit = 64) { return n / unit * unit; }
 
-// Where plans stand in a block of the caller: its first whole cache line.
+// The first whole cache line of a caller's block. Plans stand there.
 inline char* cacheLine(const void* block) {
   return reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(block) + 63) & ~uintptr_t(63));
 }
 
-// What a size query reports: sizes beyond 32 bits as 0 with an error.
+// The answer of a size query. A size that an int can't hold becomes 0, with an error.
 inline StatusCode report(int64_t bytes, int* size) {
   const bool fits = bytes >= 0 && bytes <= 0x7fffffff;
   *size = fits ? int(bytes) : 0;

@@ -1,5 +1,5 @@
-// What a test of every pixel decides, 64 of them at a time: testPixels makes a mask, choosePixels takes one image or
-// the other.
+// A test of every pixel, 64 at a time: testPixels makes a mask of its results, choosePixels takes each pixel from one
+// image or another.
 #pragma once
 
 #include <algorithm>
@@ -8,12 +8,12 @@
 
 namespace olmi {
 
-// One bit for each sample of 64 pixels: a word for each channel that a pixel has.
+// One bit for each sample of 64 pixels, in as many words as a pixel has channels.
 struct Samples {
   Lanes word[4];
 };
 
-// One bit for each of the 64 pixels: set where the bits of all its colours are.
+// One bit for each of the 64 pixels, set where those of all its colours are.
 inline Lanes pixelsOf(Samples s, Layout layout) {
   const auto [a, b, c, d] = s.word;
   if (layout.channels == 1) return a;
@@ -29,7 +29,7 @@ inline Lanes pixelsOf(Samples s, Layout layout) {
   return pixels(a) | pixels(b) << 16 | pixels(c) << 32 | pixels(d) << 48;
 }
 
-// The samples of the chosen pixels, which have three channels.
+// All samples of the chosen pixels, which have three channels.
 inline Samples samplesOf(Lanes pixels) {
   const auto spread = [](Lanes pixels) { return _pdep_u64(pixels, everyThird); };
   const Lanes x = spread(pixels), y = spread(pixels >> 21), z = spread(pixels >> 42);
@@ -38,7 +38,7 @@ inline Samples samplesOf(Lanes pixels) {
 
 namespace masks {
 
-// The samples of 64 pixels, or of the n last ones of a row, for which the test holds.
+// The samples for which the test holds, of the 64 pixels from x on, or of the n that are left in the row.
 template <int channels, class Test, class... S>
 [[gnu::always_inline]] inline Samples samples(const Test& test, int64_t x, int64_t n, const S*... src) {
   Samples s{};
@@ -56,7 +56,7 @@ template <int channels, class Test, class... S>
 
 }  // namespace masks
 
-// dst = 255 for the pixels in whose every colour the test holds, else 0. A source is an Image or a Constant.
+// dst = 255 where the test holds for all colours of a pixel, else 0. Each source is an Image or a Constant.
 template <class Test, class... S>
 inline void testPixels(const Test& test, Layout layout, RoiSizeL roi, Image<uint8_t> dst, const S&... src) {
   int64_t n = roi.width, h = roi.height;
@@ -77,7 +77,7 @@ inline void testPixels(const Test& test, Layout layout, RoiSizeL roi, Image<uint
   }
 }
 
-// dst = b for the pixels of three channels in which test(a, constant) holds for all, else a.
+// dst = b where test(a, constant) holds for all three channels of a pixel, else a.
 template <class Test, class T>
 inline void choosePixels(const Test& test, RoiSizeL roi, Image<T> dst, Image<const T> a, Image<const T> b,
                          const Constant<T>& constant) {

@@ -1,11 +1,12 @@
-// Between pixels and planes, each of which holds one channel.
+// Rows of pixels taken apart into planes, each of which holds one channel, and put together again.
 #pragma once
 
 #include <cstdint>
 
 namespace olmi {
 
-// Plain loops, which the compiler turns into shuffles of whole registers. The fourth plane counts for 4 channels only.
+// These are plain loops, which the compiler turns into shuffles of whole registers. The fourth plane is used for 4
+// channels only.
 template <int channels, class E>
 inline void splitRow(int64_t n, const E* src, E* __restrict a, E* __restrict b, E* __restrict c, E* __restrict d) {
   for (int64_t x = 0; x < n; x++) {

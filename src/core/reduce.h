@@ -10,9 +10,9 @@
 
 namespace olmi {
 
-// Takes the whole blocks of K * N samples between i and n: sample k * N + j of a block goes to lane j of sums[k] by
-// sums[k] = op(sums[k], samples...). Returns where the blocks end. Families whose results depend on the order of their
-// additions build their own arrangement of lanes from this function and reduceRest.
+// Adds the whole blocks of K * N samples between i and n by sums[k] = op(sums[k], samples...), where sample k * N + j
+// of a block goes to lane j of sums[k]. Returns the end of the last block. Families whose results depend on the order
+// of their additions build their own arrangement of lanes from this function and reduceRest.
 template <int N, int K, class Op, class Sums, class... S>
 [[gnu::always_inline]] inline int64_t reduceBlocks(Sums* sums, const Op& op, int64_t i, int64_t n, const S*... src) {
   for (; i + K * N <= n; i += K * N)
@@ -21,8 +21,8 @@ template <int N, int K, class Op, class Sums, class... S>
   return i;
 }
 
-// Takes the samples between i and n, which are less than a block, in the same arrangement. The other lanes stay as
-// they are.
+// Adds the samples between i and n, which are less than a block, in the same arrangement. The other lanes stay as they
+// are.
 template <int N, int K, class Op, class Sums, class... S>
 [[gnu::always_inline]] inline void reduceRest(Sums* sums, const Op& op, int64_t i, int64_t n, const S*... src) {
 #pragma unroll
@@ -33,15 +33,16 @@ template <int N, int K, class Op, class Sums, class... S>
   }
 }
 
-// Three accumulators of N lanes hold a whole number of pixels in every layout, so a lane only ever meets samples of one
-// channel and one loop serves all layouts. This takes one row, or a part of it that begins at a multiple of 3 * N.
+// Adds one row, or a part of it that begins at a multiple of 3 * N. Three accumulators of N lanes hold a whole number
+// of pixels in every layout, so a lane only ever meets samples of one channel and one loop serves all layouts.
 template <int N, class Op, class Sums, class... S>
 [[gnu::always_inline]] inline void reduceRow(Sums (&sums)[3], const Op& op, int64_t i, int64_t n, const S*... src) {
   i = reduceBlocks<N, 3>(sums, op, i, n, src...);
   reduceRest<N, 3>(sums, op, i, n, src...);
 }
 
-// Brings the lanes of each channel together, by halving the run of lanes; that of channel c is then element c.
+// Brings the lanes of each channel together, by halving the run of lanes again and again. Element c of the result is
+// the total of channel c.
 template <class V, class Op>
 [[gnu::always_inline]] inline auto foldChannels(V a, V b, V c, int channels, const Op& op) {
   constexpr int N = laneCount<V>;
@@ -56,8 +57,8 @@ template <class V, class Op>
   }
 }
 
-// Sums of type Part, one for each lane of V. Unsigned lanes half as wide aren't carried to wider places for it: the
-// first half of the sums takes them in pairs, as one number, the second half the upper lane of each pair.
+// Sums of type Part, one for each lane of V. Unsigned lanes half as wide are added without being widened first: the low
+// half of the sums takes each pair of lanes as one number, the high half the upper lane of each pair alone.
 template <class Part, class V>
 struct PartialSums {
   using Sums = Vec<Part, laneCount<V>>;
@@ -83,8 +84,9 @@ struct PartialSums {
   }
 };
 
-// The exact total of each channel: adds up op(samples...), which are lanes of Part or narrower. Part is an integer type
-// that holds `most` of them; it is emptied into 64 bits before it can overflow. More sources are as for mapRows.
+// The exact total of op(samples...) for each channel. Its results are lanes of the integer type Part, or narrower. They
+// are added up in Part, which can hold `most` of them and is emptied into 64 bits before it overflows. More sources are
+// as for mapRows.
 template <class Part, class Op, class T, class... S>
 inline void reduceRows(int64_t (&totals)[4], int64_t most, const Op& op, Layout layout, RoiSizeL roi,
                        Image<const T> src, const S&... more) {
@@ -119,7 +121,8 @@ inline void reduceRows(int64_t (&totals)[4], int64_t most, const Op& op, Layout 
   std::copy_n(foldChannels(sums[0], sums[1], sums[2], layout.channels, plus).begin(), 4, totals);
 }
 
-// The same in double, for results of up to 32 bits. An image whose total could pass 64 bits is added up in bands.
+// The same totals in double, for results of up to 32 bits. An image whose total could pass 64 bits is added up in
+// bands.
 template <class Part, class Op, class... S>
 inline void sumRows(double* sums, int64_t most, const Op& op, Layout layout, RoiSizeL roi, Image<const S>... src) {
   constexpr int64_t pixels = highest<int64_t> / (int64_t(65535) * 65535);

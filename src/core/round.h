@@ -11,10 +11,10 @@
 
 namespace olmi {
 
-// Beside the rounding modes of the interface: as the processor is set.
+// The processor's own mode, beside the rounding modes of the interface.
 inline constexpr int RoundAsSet = -1;
 
-// Hands run() the rounding as a constant. Any mode but 0 and 1 takes ties away from zero.
+// Calls run() with the rounding mode as a constant. Any but RoundZero and RoundNear takes ties away from zero.
 template <class Run>
 inline auto withRounding(int mode, Run run) {
   if (mode == RoundZero) return run(std::integral_constant<int, RoundZero>());
@@ -26,8 +26,8 @@ inline auto withRounding(std::integral_constant<int, mode> constant, Run run) {
   return run(constant);
 }
 
-// Adds what makes a truncation round half away from zero. The sum goes toward zero, so that the largest value below one
-// half stays below one.
+// v moved away from zero by one half: truncated, it is rounded half away from zero. The sum itself is rounded toward
+// zero, so that the largest value below one half stays below one.
 template <class V>
 inline V withHalf(V v) {
   return fmaTowardZero(v, 1, copySign(V(0.5), v));
@@ -42,7 +42,7 @@ inline V rounded(V v) {
   if constexpr (mode == RoundHalfAway) return __builtin_elementwise_trunc(withHalf(v));
 }
 
-// Rounded reals as D, whose range they must not leave.
+// Reals rounded to the integer type D, whose range they must not leave.
 template <class D, int mode, class V>
 inline auto whole(V v) {
   if constexpr (std::is_same_v<D, uint32_t>)
@@ -69,7 +69,7 @@ inline auto toInteger(V x) {
   return result;
 }
 
-// The same with a value of its own for lanes that are not a number.
+// The same, with `nan` for lanes that are not a number.
 template <class D, int mode, class V>
 inline auto toInteger(V x, D nan) {
   return toInteger<D, mode>(x == x ? x : V(Element<V>(nan)));

@@ -12,8 +12,8 @@
 
 namespace olmi {
 
-// One value for each channel, as a source beside images: repeated over a run of 192 lanes, a whole number of pixels in
-// every layout, and a little further, since a run may begin in any channel.
+// One value for each channel, as a source beside images. The values are repeated over a run of 192 lanes, which is a
+// whole number of pixels in every layout, and a little further, since a run may begin in any channel.
 template <class T>
 struct Constant {
   alignas(64) T lanes[192 + 12];
@@ -41,6 +41,7 @@ struct Constant {
 
 namespace rows {
 
+// The following functions make an image and a constant look the same to the loops below.
 template <class T>
 inline const T* row(Image<const T> image, int64_t y) {
   return image.row(y);
@@ -60,6 +61,35 @@ inline const T* at(const Constant<T>* constant, int64_t, int64_t place) {
   return constant->lanes + place;
 }
 
+// Whether rows of n elements follow each other without a gap.
+template <class T>
+inline bool dense(Image<T> image, int64_t n) {
+  return image.step == n * int64_t(sizeof(T));
+}
+template <class T>
+inline bool dense(const Constant<T>&, int64_t) {
+  return true;
+}
+
+// The memory that each element takes.
+template <class T>
+inline int64_t bytes(Image<T>) {
+  return sizeof(T);
+}
+template <class T>
+inline int64_t bytes(const Constant<T>&) {
+  return 0;
+}
+
+template <class T>
+inline bool startsAt(const void* first, Image<T> image) {
+  return image.first == first;
+}
+template <class T>
+inline bool startsAt(const void*, const Constant<T>&) {
+  return false;
+}
+
 // Reads half a cache line at a time: two images that stand in the largest cache arrive sooner.
 template <int N, class T>
 inline Vec<T, N> loadByHalfLines(const T* p) {
@@ -70,9 +100,9 @@ inline Vec<T, N> loadByHalfLines(const T* p) {
                               Halves<Vec<T, N>>{loadByHalfLines<N / 2>(p), loadByHalfLines<N / 2>(p + N / 2)});
 }
 
-// Lanes j to j + N of the run that starts at lane i. A constant is read once for all runs of a row, so that what an
-// operation makes of it alone is computed once as well. Reals come without a kept alpha: it may hold anything, which
-// must not set off the caller's traps.
+// The runs of a source's row: lanes j to j + N of the run that starts at lane i. A constant is read once for all runs,
+// so that what an operation makes of it alone is computed once as well. An alpha that is kept comes as 0 where it is
+// real: it may hold anything, which must not set off the caller's traps.
 template <int N, bool byHalfLines, class T>
 struct Runs {
   const T* row;
@@ -93,34 +123,6 @@ struct Runs<N, byHalfLines, Constant<T>> {
   Vec<T, N> operator()(int64_t, int j, Lanes) const { return lanes[j / N]; }
 };
 
-template <class T>
-inline bool dense(Image<T> image, int64_t n) {
-  return image.step == n * int64_t(sizeof(T));
-}
-template <class T>
-inline bool dense(const Constant<T>&, int64_t) {
-  return true;
-}
-
-// What an element takes of memory.
-template <class T>
-inline int64_t bytes(Image<T>) {
-  return sizeof(T);
-}
-template <class T>
-inline int64_t bytes(const Constant<T>&) {
-  return 0;
-}
-
-template <class T>
-inline bool startsAt(const void* first, Image<T> image) {
-  return image.first == first;
-}
-template <class T>
-inline bool startsAt(const void*, const Constant<T>&) {
-  return false;
-}
-
 // An operation that reports what it meets takes the set of lanes in use as its first argument.
 template <int N, class Op, class... V>
 inline auto apply(const Op& op, Lanes lanes, V... v) {
@@ -130,14 +132,14 @@ inline auto apply(const Op& op, Lanes lanes, V... v) {
     return op(v...);
 }
 
-// Runs begin in any channel, unless the operation names the lanes that must stay together.
+// The number of lanes that an operation needs together. If it names none, runs begin in any channel.
 template <class Op>
 inline constexpr int lanesTogether = [] {
   if constexpr (requires { Op::lanesTogether; }) return Op::lanesTogether;
   return 1;
 }();
 
-// Up to N lanes.
+// The chosen ones of N lanes.
 template <int N, class Op, class D, class... S>
 inline void mapLanes(const Op& op, Lanes lanes, D* dst, const S*... src) {
   store(dst, apply<N>(op, lanes, load<N>(src, lanes)...), lanes);
@@ -182,6 +184,8 @@ template <int N, class Op, class D, class... S>
   };
   Lanes headLanes = 0;
   decltype(apply<N>(op, headLanes, load<N>(at(src, i, place), headLanes)...)) head;
+  // This goes twice, over the lanes before the first whole store and over those after the last run, or once over a
+  // short row: so an operation on chosen lanes is compiled once.
   while (true) {
     for (; i < end; i += N, place += N) {
       Lanes lanes = firstLanes(end - i);
@@ -211,9 +215,9 @@ struct OnPixels : Op {
 template <class Op>
 OnPixels(Op) -> OnPixels<Op>;
 
-// dst = op(src...) for every channel of every pixel of the region. A source is an Image or a Constant; the destination
-// may be one of the sources. `streams` sends the destination past the caches. All is inlined, so that the compiler sees
-// that no store changes a constant.
+// dst = op(src...) for every channel of every pixel of the region. Each source is an Image or a Constant; the
+// destination may be one of the sources. `streams` sends the results past the caches. All is inlined, so that the
+// compiler sees that no store changes a constant.
 template <int N = 64, class Op, class D, class... S>
 [[gnu::always_inline]] inline void mapRows(const Op& op, Layout layout, RoiSizeL roi, bool streams, Image<D> dst,
                                            const S&... src) {
@@ -234,7 +238,8 @@ template <int N = 64, class Op, class D, class... S>
   mapRows<N>(op, layout, roi, false, dst, src...);
 }
 
-// The same, past the caches when the images are large. In place, the lines to write are in them.
+// The same, with results sent past the caches when the images are large. In place that gains nothing: the lines to
+// write have just been read.
 template <int N = 64, class Op, class D, class... S>
 [[gnu::always_inline]] inline void mapImage(const Op& op, Layout layout, RoiSizeL roi, Image<D> dst, const S&... src) {
   const int64_t bytes = roi.width * layout.channels * roi.height * (rows::bytes(dst) + ... + rows::bytes(src));

@@ -8,8 +8,8 @@
 
 namespace olmi {
 
-// exact * 2^-shift, ties to even, where the exact result may need one bit more than its lanes have. It comes as its
-// half, rounded down, and its low bits. The shift is 1 to the width of a lane.
+// An exact result times 2^-shift, ties to even, where it may need one bit more than its lanes have. So it comes in two
+// parts: its half, rounded down, and its low bits. The shift is 1 to the width of a lane.
 template <class V>
 inline V shiftRounded(V half, V low, int shift) {
   using T = Element<V>;
@@ -53,7 +53,7 @@ inline V shifted(V exact, int shift) {
   }
 }
 
-// Picks the factor's case once a call. run() gets the function that turns exact results into D:
+// Calls run() with the function that turns exact results into D. The case of the factor is picked once a call:
 //
 //   withScale<uint8_t>(factor, [&](auto scaled) {
 //     mapRows([=](auto a, auto b) { return scaled(to<int16_t>(a) + to<int16_t>(b)); }, layout, roi, dst, src1, src2);

@@ -8,16 +8,16 @@
 
 namespace olmi {
 
-// The lanes move up by n places.
+// The lanes moved up by n places, after n zeros.
 template <int n, class V>
 inline V movedUp(V v, V zeros) {
   return n < laneCount<V> ? shuffle(zeros, v, [](int i) { return i < n ? i : laneCount<V> + i - n; }) : zeros;
 }
 
-// Sums that are each made from the one before it: the width costs nothing. Calls end(x, sums, lanes) for every N places
-// of a row of n, 16 or 32, where sums[i] = row[x + i] + row[x + i + channels] + ... has `width` terms; `lanes` says
-// which of the places there are. samples(i, lanes) gives the chosen ones of N values from row[i] on, as Sum; no others
-// are needed.
+// Sums that are each made from the one before, so that the width costs nothing. Calls end(x, sums, lanes) for every N
+// places of a row of n, where sums[i] = row[x + i] + row[x + i + channels] + ... has `width` terms, and `lanes` are the
+// places that the row still has. samples(i, lanes) gives the chosen ones of N values from row[i] on, as Sum; no others
+// are needed. N is 16 or 32.
 template <int channels, class Sum, int N = 16, class Samples, class End>
 inline void slidingSumsOf(const Samples& samples, int64_t n, int64_t width, const End& end) {
   constexpr int whole = N / channels * channels;  // lanes that are whole pixels
@@ -50,15 +50,15 @@ inline void slidingSumsOf(const Samples& samples, int64_t n, int64_t width, cons
          firstLanes(n - x));
 }
 
-// Exact sums of integers that stand in memory.
+// The same for integers that stand in memory. Their sums are exact.
 template <int channels, class Sum, class T, class End>
 inline void slidingSums(const T* row, int64_t n, int64_t width, const End& end) {
   const auto samples = [=](int64_t i, Lanes lanes) { return to<Sum>(get<16>(row + i, lanes)); };
   slidingSumsOf<channels, Sum>(samples, n, width, end);
 }
 
-// The first steps of neighbourSums, `most` of them or as many as the windows need and one more register can serve.
-// Returns how many.
+// The first steps of neighbourSums: `most` of them, or fewer where the windows end before, or reach beyond the next
+// register. Returns the number of steps.
 template <int most, class T>
 inline int shortSums(const T* row, T* x, T* out, int64_t n, int64_t width, int64_t distance) {
   constexpr int N = 64 / sizeof(T), longest = 1 << (most - 1);
@@ -86,9 +86,10 @@ inline int shortSums(const T* row, T* x, T* out, int64_t n, int64_t width, int64
   return most;
 }
 
-// Sums without a subtraction, from those of 2, 4, 8 ... neighbours: for small types, and for reals, where a value must
-// not leave a trace in windows that don't hold it. out[i] = row[i] + row[i + distance] + ... with `width` terms, for
-// i < n. Longer sums wait in x, which may be the row. Both x and out have room for a register behind their last value.
+// Sums without a subtraction, made from those of 2, 4, 8 ... neighbours: for small types, and for reals, where a value
+// must not leave a trace in windows that don't hold it. out[i] = row[i] + row[i + distance] + ... with `width` terms,
+// for i < n. x is room for sums on the way, and may be the row. Both x and out have room for a register behind their
+// last value.
 template <class T>
 inline void neighbourSums(const T* row, T* x, T* out, int64_t n, int64_t width, int64_t distance = 1) {
   constexpr int N = 64 / sizeof(T);

@@ -1,4 +1,4 @@
-// The rarely taken ways: arguments of extreme size, and the precise variants that fill tables.
+// The slow ways, for arguments of extreme size; and the precise functions.
 #include "core/vector_math.h"
 
 #include <cmath>

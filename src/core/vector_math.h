@@ -61,8 +61,9 @@ inline Floats magnitude(Floats v) { return __builtin_elementwise_abs(v); }
 // Angles beyond this many radians take the way round the full turn.
 inline constexpr float farAngle = 10000;
 
-// For the lanes where the functions below don't hold. These calls keep every register as it is, so that the loops
-// around them stay fast. That takes a result in a register: after any other the compiler clears the upper parts of all.
+// The slow ways, for lanes where the functions below don't hold. These calls keep every register as it is, so that the
+// loops around them stay fast. That takes a result in a register: after any other the compiler clears the upper parts
+// of all.
 #define RARE [[gnu::cold, gnu::no_caller_saved_registers]]
 RARE Floats sinFar(Floats x) noexcept;
 RARE Floats sinCosFar(Floats x, int quarters) noexcept;  // the sine of x + quarters of a turn
@@ -79,7 +80,7 @@ struct PowersOf2 {
 };
 inline constexpr PowersOf2 powersBy32{1.0218971486541166782L, 1}, powersBy1024{1.0006771306930663567L, 1.0000001f};
 
-// For results next to the largest number, and below the normal ones. Most of these are 0.
+// e^x where it is close to the largest number, or below the normal ones. Most of the latter are 0.
 inline Floats expFar(Floats x) {
   const auto isZero = x < -103.97208f;
   if (!lanesOf((magnitude(x) >= expNormal) & ~isZero)) return 0;
@@ -149,7 +150,7 @@ inline Floats ln(Floats x) {
   return fma(p, d, exponent(x) * 0.6931472f);
 }
 
-// The same, almost always rounded once, for positive numbers that aren't infinite.
+// The same for positive numbers that aren't infinite. Almost always as if rounded once.
 inline Doubles ln(Doubles x) {
   using namespace vector_math;
   const Doubles m = mantissa(x), e = exponent(x);
@@ -193,7 +194,7 @@ inline SineAndCosine sinCos(Floats x) {
   return result;
 }
 
-// More accurate: almost always the sine and cosine rounded once.
+// More accurate sines and cosines: almost always as if rounded once.
 Floats sinHigh(Floats x);
 Floats cosHigh(Floats x);
 
@@ -216,7 +217,7 @@ inline Floats atan2(Floats y, Floats x) {
   return lanesOf(~near) ? (near ? result : atan2Far(y, x)) : result;
 }
 
-// Beyond 26 million radians this is the standard function.
+// The cosine. Beyond 26 million radians this is the standard function.
 Doubles cos(Doubles x);
 
 }  // namespace olmi
