@@ -97,7 +97,7 @@ static StatusCode divide(const Operands<T, Image<const T>>& o, int factor) {
   if (StatusCode error = checks(o)) return error;
   if constexpr (std::is_same_v<T, uint16_t>)
     if (o.layout.keepsAlpha) return quotientsInTwoSteps(o, factor);
-  // Larger factors leave nothing, whichever way the processor rounds.
+  // Larger factors make every result 0, whichever way the processor rounds.
   if (factor > std::numeric_limits<T>::digits) return quotients(o, factor, rounding<T, RoundNear>);
   return quotients(o, factor, rounding<T, RoundAsSet>);
 }
@@ -131,7 +131,7 @@ static StatusCode divide(const Operands<T, Values<T>>& o, int factor) {
   if (factor > std::numeric_limits<T>::digits) return clear(o);
   if constexpr (sizeof(T) == 2) {
     constexpr bool is16u = std::is_same_v<T, uint16_t>;
-    // Never so for AC4, which has three constants.
+    // It never is for AC4, which has three constants for its four channels.
     const bool alike = std::ranges::count(constants(o), *o.y.first) == o.layout.channels;
     if (is16u ? alike : o.layout.channels == 1) {
       const float scale = std::ldexp(1.f, -std::clamp(factor, -64, 64));

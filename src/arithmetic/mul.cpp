@@ -17,7 +17,7 @@ static StatusCode multiplyBytes(const Operands<uint8_t, Y>& o, int factor) {
   return map(o, [=](auto x, auto y) { return widened<uint16_t>(scaled, x, y); });
 }
 
-// The same for 16 bits, from the halves of the products.
+// The same for 16-bit values, whose products come in two halves.
 template <class Y>
 static StatusCode multiplyWords(const Operands<uint16_t, Y>& o, int factor) {
   const uint16_t half = 1 << (factor - 1), fraction = 2 * half - 1;

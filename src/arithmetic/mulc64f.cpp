@@ -2,6 +2,7 @@
 #include <olmi/arithmetic.h>
 
 #include "core/control.h"
+#include "core/exports.h"
 #include "core/round.h"
 #include "core/rows.h"
 #include "core/table.h"
@@ -46,19 +47,17 @@ StatusCode mulC64f(Layout layout, const T* src, int64_t srcStep, const double* v
 
 using namespace olmi;
 
-#define MULC64F(type, T, L)                                                                                   \
-  StatusCode olmiMulC64f_##type##_##L##R(const T* src, int srcStep, const double* value, T* dst, int dstStep, \
-                                         RoiSize roi, int hint, int roundMode) {                              \
-    return mulC64f(L, src, srcStep, value, dst, dstStep, wide(roi), hint, roundMode);                         \
-  }                                                                                                           \
-  StatusCode olmiMulC64f_##type##_##L##IR(T* image, int step, const double* value, RoiSize roi, int hint,     \
-                                          int roundMode) {                                                    \
-    return mulC64f(L, image, step, value, image, step, wide(roi), hint, roundMode);                           \
+#define MULC64F(L, type, T)                                                                                      \
+  StatusCode olmiMulC64f_##type##_##L##R(const T* src, int srcStep, const double* value, T* dst, int dstStep,    \
+                                         RoiSize roi, int hint, int roundMode) {                                 \
+    return mulC64f(L, src, srcStep, value, dst, dstStep, wide(roi), hint, roundMode);                            \
+  }                                                                                                              \
+  StatusCode olmiMulC64f_##type##_##L##IR(T* srcDst, int srcDstStep, const double* value, RoiSize roi, int hint, \
+                                          int roundMode) {                                                       \
+    return mulC64f(L, srcDst, srcDstStep, value, srcDst, srcDstStep, wide(roi), hint, roundMode);                \
   }
 
-#define MULC64F_LAYOUTS(type, T) MULC64F(type, T, C1) MULC64F(type, T, C3) MULC64F(type, T, C4)
-
-MULC64F_LAYOUTS(8u, uint8_t)
-MULC64F_LAYOUTS(16u, uint16_t)
-MULC64F_LAYOUTS(16s, int16_t)
-MULC64F_LAYOUTS(32f, float)
+EXPORT_C1_C3_C4(MULC64F, 8u, uint8_t)
+EXPORT_C1_C3_C4(MULC64F, 16u, uint16_t)
+EXPORT_C1_C3_C4(MULC64F, 16s, int16_t)
+EXPORT_C1_C3_C4(MULC64F, 32f, float)

@@ -10,7 +10,7 @@
 namespace olmi {
 namespace {
 
-// What the functions check, in order. AnyStep takes zero and negative steps as they are.
+// The checks of a function beside pointers and size. AnyStep takes zero and negative steps as they are.
 enum Checks { StepsToo, AnyStep, WidthFirst };
 
 template <class S, class D>
@@ -26,7 +26,7 @@ struct Images {
     return firstError(width, pointers(src.first, dst.first), size(roi), step);
   }
 
-  // Forms that exist for C1 only say so again, which spares the compiler the code for the others.
+  // Forms that exist for C1 only name it here, which spares the compiler the code for the other layouts.
   template <class Op>
   StatusCode map(Layout layout, const Op& op) const {
     mapImage<sizeof(S) == 8 ? 32 : 64>(op, layout, roi, dst, src);
@@ -51,13 +51,15 @@ StatusCode convert(Checks checks, const Images<S, D>& images) {
   });
 }
 
-// Where rounding has room to add a half. Shifts of unsigned values get by without, but there are none of bytes.
+// The type in which a scaled value is rounded: signed ones need room to add a half. Unsigned ones don't, but bytes have
+// no shifts of their own.
 template <class S>
 using Exact = std::conditional_t<
     sizeof(S) == 1, int16_t,
     std::conditional_t<std::is_unsigned_v<S>, S, std::conditional_t<sizeof(S) == 2, int32_t, int64_t>>>;
 
-// Integers with a scale factor. Above `last` all results are 0, for some types also where rounding could still give 1.
+// Integers with a scale factor. Factors above `last` make all results 0, for some types even where rounding could still
+// give 1.
 template <class S, class D>
 StatusCode convertScaled(const Images<S, D>& images, int roundMode, int factor, int last) {
   if (StatusCode error = images.check(AnyStep)) return error;
@@ -73,8 +75,8 @@ StatusCode convertScaled(const Images<S, D>& images, int roundMode, int factor, 
 
 constexpr float toLowest = -INFINITY, toHighest = INFINITY;
 
-// Reals as integers. What is not a number counts as an infinity: for int32_t that of its sign, else the one given for
-// the rounding.
+// Reals as integers. A NaN counts as an infinity: for int32_t the one of its sign, else `nan`, or `nanHalfAway` where
+// halves are rounded away from zero.
 template <class S, class D>
 StatusCode convertReal(Checks checks, const Images<S, D>& images, int roundMode, int factor, float nan,
                        float nanHalfAway) {
@@ -147,7 +149,7 @@ CONVERT_LAYOUTS(16s32f, int16_t, float, StepsToo, StepsToo)
 CONVERT_LAYOUTS(32s8u, int32_t, uint8_t, StepsToo, StepsToo)
 CONVERT_LAYOUTS(32s8s, int32_t, int8_t, StepsToo, StepsToo)
 
-// AC4 treats what is not a number in every rounding as the others do in ties away from zero.
+// With AC4 a NaN gives in every rounding what it gives the others where halves are rounded away from zero.
 #define CONVERT_REAL(pair, D, layout, checks, nan, nanHalfAway)                      \
   StatusCode olmiConvert_##pair##_##layout##R(PARAMETERS(float, D), int roundMode) { \
     return convertReal(checks, IMAGES(layout), roundMode, 0, nan, nanHalfAway);      \

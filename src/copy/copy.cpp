@@ -1,12 +1,11 @@
 // Copy: whole pixels, single channels, under a mask, and between pixels and planes.
-#include "core/copy.h"
-#include "core/exports.h"
-
 #include <olmi/copy.h>
 
 #include <algorithm>
 
 #include "core/channels.h"
+#include "core/copy.h"
+#include "core/exports.h"
 #include "core/planes.h"
 #include "core/stream.h"
 #include "core/vec.h"
@@ -14,15 +13,17 @@
 namespace olmi {
 namespace {
 
-StatusCode copy(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi, int pixelBytes) {
-  if (StatusCode error = firstError(pointers(src, dst), size(roi))) return error;
-  copyRegion({dst, dstStep}, {src, srcStep}, roi.width * pixelBytes, roi.height);
-  return Ok;
-}
-
 StatusCode copyChannels(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi, ChannelMap map) {
   if (StatusCode error = firstError(pointers(src, dst), size(roi))) return error;
   mapChannels(map, roi, {dst, dstStep}, {src, srcStep});
+  return Ok;
+}
+
+StatusCode copy(Layout layout, int elementBytes, const void* src, int64_t srcStep, void* dst, int64_t dstStep,
+                RoiSizeL roi) {
+  if (layout.keepsAlpha) return copyChannels(src, srcStep, dst, dstStep, roi, {elementBytes, 4, 4, {0, 1, 2, Keep}});
+  if (StatusCode error = firstError(pointers(src, dst), size(roi))) return error;
+  copyRegion({dst, dstStep}, {src, srcStep}, roi.width * layout.channels * elementBytes, roi.height);
   return Ok;
 }
 
@@ -103,30 +104,23 @@ StatusCode merge(const T* const* src, int64_t srcStep, T* dst, int64_t dstStep, 
 
 using namespace olmi;
 
-#define COPY(L, type, T)                                                                             \
-  StatusCode olmiCopy_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi) { \
-    return copy(src, srcStep, dst, dstStep, wide(roi), L.channels * sizeof(T));                      \
+#define COPY(L, type, T, _L, Step, Size)                                                                \
+  StatusCode olmiCopy_##type##_##L##R##_L(const T* src, Step srcStep, T* dst, Step dstStep, Size roi) { \
+    return copy(L, sizeof(T), src, srcStep, dst, dstStep, wide(roi));                                   \
   }
-#define COPY_L(L, type, T)                                                                                      \
-  StatusCode olmiCopy_##type##_##L##R_L(const T* src, int64_t srcStep, T* dst, int64_t dstStep, RoiSizeL roi) { \
-    return copy(src, srcStep, dst, dstStep, roi, L.channels * sizeof(T));                                       \
-  }
-// The channels of a source and of a destination pixel, and what each of the latter gets.
-#define CHANNELS(type, T, form, from, to, ...)                                                          \
+// Source pixels have `from` channels, destination pixels `to`. The last arguments say for each of the latter what it
+// gets.
+#define CHANNELS(form, type, T, from, to, ...)                                                          \
   StatusCode olmiCopy_##type##_##form##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi) { \
     return copyChannels(src, srcStep, dst, dstStep, wide(roi), {sizeof(T), from, to, {__VA_ARGS__}});   \
   }
-#define AC4_L(type, T)                                                                                        \
-  StatusCode olmiCopy_##type##_AC4R_L(const T* src, int64_t srcStep, T* dst, int64_t dstStep, RoiSizeL roi) { \
-    return copyChannels(src, srcStep, dst, dstStep, roi, {sizeof(T), 4, 4, {0, 1, 2, Keep}});                 \
+#define MASKED(L, type, T, ...)                                                                     \
+  StatusCode olmiCopy_##type##_##L##MR(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
+                                       const uint8_t* mask, int maskStep) {                         \
+    return copyMasked(src, srcStep, dst, dstStep, wide(roi), mask, maskStep,                        \
+                      {sizeof(T), L.channels, L.channels, {__VA_ARGS__}});                          \
   }
-#define MASKED(type, T, form, channels, ...)                                                           \
-  StatusCode olmiCopy_##type##_##form##MR(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
-                                          const uint8_t* mask, int maskStep) {                         \
-    return copyMasked(src, srcStep, dst, dstStep, wide(roi), mask, maskStep,                           \
-                      {sizeof(T), channels, channels, {__VA_ARGS__}});                                 \
-  }
-#define PLANES(type, T, n)                                                                                         \
+#define PLANES(n, type, T)                                                                                         \
   StatusCode olmiCopy_##type##_C##n##P##n##R(const T* src, int srcStep, T* const* dst, int dstStep, RoiSize roi) { \
     return split<n>(src, srcStep, dst, dstStep, wide(roi));                                                        \
   }                                                                                                                \
@@ -135,22 +129,21 @@ using namespace olmi;
   }
 
 #define COPIES(type, T)                              \
-  EXPORT_C1_C3_C4(COPY, type, T)                     \
-  CHANNELS(type, T, AC4, 4, 4, 0, 1, 2, Keep)        \
-  CHANNELS(type, T, AC4C3, 4, 3, 0, 1, 2)            \
-  CHANNELS(type, T, C3AC4, 3, 4, 0, 1, 2, Keep)      \
-  CHANNELS(type, T, C1C3, 1, 3, 0, Keep, Keep)       \
-  CHANNELS(type, T, C1C4, 1, 4, 0, Keep, Keep, Keep) \
-  CHANNELS(type, T, C3C1, 3, 1, 0)                   \
-  CHANNELS(type, T, C4C1, 4, 1, 0)                   \
-  CHANNELS(type, T, C3C, 3, 3, 0, Keep, Keep)        \
-  CHANNELS(type, T, C4C, 4, 4, 0, Keep, Keep, Keep)  \
-  MASKED(type, T, C1, 1, 0)                          \
-  MASKED(type, T, C3, 3, 0, 1, 2)                    \
-  MASKED(type, T, C4, 4, 0, 1, 2, 3)                 \
-  MASKED(type, T, AC4, 4, 0, 1, 2, Keep)             \
-  PLANES(type, T, 3)                                 \
-  PLANES(type, T, 4)
+  EXPORT_LAYOUTS(COPY, type, T, , int, RoiSize)      \
+  CHANNELS(AC4C3, type, T, 4, 3, 0, 1, 2)            \
+  CHANNELS(C3AC4, type, T, 3, 4, 0, 1, 2, Keep)      \
+  CHANNELS(C1C3, type, T, 1, 3, 0, Keep, Keep)       \
+  CHANNELS(C1C4, type, T, 1, 4, 0, Keep, Keep, Keep) \
+  CHANNELS(C3C1, type, T, 3, 1, 0)                   \
+  CHANNELS(C4C1, type, T, 4, 1, 0)                   \
+  CHANNELS(C3C, type, T, 3, 3, 0, Keep, Keep)        \
+  CHANNELS(C4C, type, T, 4, 4, 0, Keep, Keep, Keep)  \
+  MASKED(C1, type, T, 0)                             \
+  MASKED(C3, type, T, 0, 1, 2)                       \
+  MASKED(C4, type, T, 0, 1, 2, 3)                    \
+  MASKED(AC4, type, T, 0, 1, 2, Keep)                \
+  PLANES(3, type, T)                                 \
+  PLANES(4, type, T)
 
 COPIES(8u, uint8_t)
 COPIES(16u, uint16_t)
@@ -158,10 +151,8 @@ COPIES(16s, int16_t)
 COPIES(32s, int32_t)
 COPIES(32f, float)
 
-#define COPIES_L(type, T) EXPORT_C1_C3_C4(COPY_L, type, T) AC4_L(type, T)
-
-COPIES_L(8u, uint8_t)
-COPIES_L(32f, float)
+EXPORT_LAYOUTS(COPY, 8u, uint8_t, _L, int64_t, RoiSizeL)
+EXPORT_LAYOUTS(COPY, 32f, float, _L, int64_t, RoiSizeL)
 
 StatusCode olmiCopyManaged_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int flags) {
   if (StatusCode error = firstError(pointers(src, dst), size(wide(roi)))) return error;

@@ -34,7 +34,7 @@ struct Move {
   }
 };
 
-// Swaps n pixels at a with n at b, piece by piece through memory that stays in the first cache.
+// Swaps n pixels at a with n at b, in pieces that fit the first cache.
 void swapRows(const Move& move, uint8_t* a, uint8_t* b, int64_t n) {
   uint8_t memory[4096];
   const int pixel = move.pixelBytes(), most = sizeof memory / pixel;
@@ -68,17 +68,6 @@ Image<T> upsideDown(Image<T> image, int64_t height) {
   return {image.row(height - 1), -image.step};
 }
 
-StatusCode mirror(Layout layout, int elementBytes, const void* src, int srcStep, void* dst, int dstStep, RoiSizeL roi,
-                  int flip) {
-  if (src == dst && srcStep == dstStep) return mirrorInPlace(layout, elementBytes, dst, dstStep, roi, flip);
-  if (StatusCode error = firstError(pointers(src, dst), size(roi), axis(flip))) return error;
-  Image<const void> from{src, srcStep};
-  if (flip != AxisVertical) from = upsideDown(from, roi.height);
-  const Move move{layout, elementBytes, flip != AxisHorizontal};
-  move({dst, dstStep}, from, roi);
-  return Ok;
-}
-
 StatusCode mirrorDiagonally(int pixelBytes, const void* src, int srcStep, void* dst, int dstStep, RoiSizeL roi,
                             int flip) {
   const bool whole = srcStep % pixelBytes == 0 && dstStep % pixelBytes == 0;
@@ -94,35 +83,34 @@ StatusCode mirrorDiagonally(int pixelBytes, const void* src, int srcStep, void* 
   return Ok;
 }
 
+StatusCode mirror(Layout layout, int elementBytes, const void* src, int srcStep, void* dst, int dstStep, RoiSizeL roi,
+                  int flip) {
+  if (layout.channels == 1 && (flip == AxisDiagonal || flip == AxisAntiDiagonal))
+    return mirrorDiagonally(elementBytes, src, srcStep, dst, dstStep, roi, flip);
+  if (src == dst && srcStep == dstStep) return mirrorInPlace(layout, elementBytes, dst, dstStep, roi, flip);
+  if (StatusCode error = firstError(pointers(src, dst), size(roi), axis(flip))) return error;
+  Image<const void> from{src, srcStep};
+  if (flip != AxisVertical) from = upsideDown(from, roi.height);
+  const Move move{layout, elementBytes, flip != AxisHorizontal};
+  move({dst, dstStep}, from, roi);
+  return Ok;
+}
+
 }  // namespace
 }  // namespace olmi
 
 using namespace olmi;
 
-#define MIRROR_C1(type, T)                                                                                    \
-  StatusCode olmiMirror_##type##_C1R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, int flip) { \
-    const bool diagonal = flip == AxisDiagonal || flip == AxisAntiDiagonal;                                   \
-    if (diagonal) return mirrorDiagonally(sizeof(T), src, srcStep, dst, dstStep, wide(roi), flip);            \
-    return mirror(C1, sizeof(T), src, srcStep, dst, dstStep, wide(roi), flip);                                \
-  }
 #define MIRROR(L, type, T)                                                                                       \
   StatusCode olmiMirror_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, int flip) { \
     return mirror(L, sizeof(T), src, srcStep, dst, dstStep, wide(roi), flip);                                    \
-  }
-#define MIRROR_IN_PLACE(L, type, T)                                                          \
-  StatusCode olmiMirror_##type##_##L##IR(T* srcDst, int srcDstStep, RoiSize roi, int flip) { \
-    return mirrorInPlace(L, sizeof(T), srcDst, srcDstStep, wide(roi), flip);                 \
+  }                                                                                                              \
+  StatusCode olmiMirror_##type##_##L##IR(T* srcDst, int srcDstStep, RoiSize roi, int flip) {                     \
+    return mirrorInPlace(L, sizeof(T), srcDst, srcDstStep, wide(roi), flip);                                     \
   }
 
-#define MIRRORS(type, T) \
-  MIRROR_C1(type, T)     \
-  MIRROR(C3, type, T)    \
-  MIRROR(C4, type, T)    \
-  MIRROR(AC4, type, T)   \
-  EXPORT_LAYOUTS(MIRROR_IN_PLACE, type, T)
-
-MIRRORS(8u, uint8_t)
-MIRRORS(16u, uint16_t)
-MIRRORS(16s, int16_t)
-MIRRORS(32s, int32_t)
-MIRRORS(32f, float)
+EXPORT_LAYOUTS(MIRROR, 8u, uint8_t)
+EXPORT_LAYOUTS(MIRROR, 16u, uint16_t)
+EXPORT_LAYOUTS(MIRROR, 16s, int16_t)
+EXPORT_LAYOUTS(MIRROR, 32s, int32_t)
+EXPORT_LAYOUTS(MIRROR, 32f, float)

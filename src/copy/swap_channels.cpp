@@ -8,7 +8,7 @@
 namespace olmi {
 namespace {
 
-// `entries` of the order are used, each from 0 to `last`.
+// Pixels have `from` channels and get `to`. The order's first `entries` numbers count, each from 0 to `last`.
 struct Form {
   int elementBytes, from, to, entries, last;
 };
@@ -54,16 +54,16 @@ StatusCode swapSizeFirst(const void* src, int64_t srcStep, void* dst, int64_t ds
 
 using namespace olmi;
 
-#define SWAP(type, T, layout, run, ...)                                                                         \
-  StatusCode olmiSwapChannels_##type##_##layout##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
-                                                   const int* order) {                                          \
-    return run(src, srcStep, dst, dstStep, wide(roi), order, {sizeof(T), __VA_ARGS__});                         \
+#define SWAP(form, type, T, run, ...)                                                                         \
+  StatusCode olmiSwapChannels_##type##_##form##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
+                                                 const int* order) {                                          \
+    return run(src, srcStep, dst, dstStep, wide(roi), order, {sizeof(T), __VA_ARGS__});                       \
   }
 
 #define SWAPS(type, T)                                                                                    \
-  SWAP(type, T, AC4, swapStepsFirst, 4, 4, 3, 2)                                                          \
-  SWAP(type, T, C4, swapStepsFirst, 4, 4, 4, 3)                                                           \
-  SWAP(type, T, C4C3, swapSizeFirst, 4, 3, 3, 3)                                                          \
+  SWAP(AC4, type, T, swapStepsFirst, 4, 4, 3, 2)                                                          \
+  SWAP(C4, type, T, swapStepsFirst, 4, 4, 4, 3)                                                           \
+  SWAP(C4C3, type, T, swapSizeFirst, 4, 3, 3, 3)                                                          \
   StatusCode olmiSwapChannels_##type##_C3C4R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
                                              const int* order, T fill) {                                  \
     const T fills[] = {fill, fill, fill, fill};                                                           \
@@ -76,10 +76,10 @@ SWAPS(16s, int16_t)
 SWAPS(32s, int32_t)
 SWAPS(32f, float)
 
-SWAP(16u, uint16_t, C3, swapStepsFirst, 3, 3, 3, 2)
-SWAP(16s, int16_t, C3, swapStepsFirst, 3, 3, 3, 2)
-SWAP(32s, int32_t, C3, swapStepsFirst, 3, 3, 3, 2)
-SWAP(32f, float, C3, swapStepsFirst, 3, 3, 3, 2)
+SWAP(C3, 16u, uint16_t, swapStepsFirst, 3, 3, 3, 2)
+SWAP(C3, 16s, int16_t, swapStepsFirst, 3, 3, 3, 2)
+SWAP(C3, 32s, int32_t, swapStepsFirst, 3, 3, 3, 2)
+SWAP(C3, 32f, float, swapStepsFirst, 3, 3, 3, 2)
 
 StatusCode olmiSwapChannels_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi,
                                    const int* order) {

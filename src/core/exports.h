@@ -8,6 +8,8 @@
 // FORM(layout, ...) defines the functions of one layout. These macros call it for several.
 #define EXPORT_C1_C3_C4(FORM, ...) \
   FORM(C1 __VA_OPT__(, ) __VA_ARGS__) FORM(C3 __VA_OPT__(, ) __VA_ARGS__) FORM(C4 __VA_OPT__(, ) __VA_ARGS__)
+#define EXPORT_C1_C3_AC4(FORM, ...) \
+  FORM(C1 __VA_OPT__(, ) __VA_ARGS__) FORM(C3 __VA_OPT__(, ) __VA_ARGS__) FORM(AC4 __VA_OPT__(, ) __VA_ARGS__)
 #define EXPORT_LAYOUTS(FORM, ...) EXPORT_C1_C3_C4(FORM, __VA_ARGS__) FORM(AC4 __VA_OPT__(, ) __VA_ARGS__)
 
 namespace olmi {

@@ -12,7 +12,7 @@ struct Sources {
   Image<const T> first, second;
 };
 
-// Adds the products of doubles, each sum rounded once.
+// Adds a product in double. Only the sum is rounded.
 constexpr auto addProduct = [](auto sum, auto a, auto b) { return fma(to<double>(a), to<double>(b), sum); };
 
 // The results for 32-bit types depend on the order of the additions. Floats fill the lanes of `wide` again and again,
@@ -46,7 +46,7 @@ void sumInLanes(Layout layout, RoiSizeL roi, Sources<T> src, double* result) {
   }
 }
 
-// One product after the other: so AC4 does it.
+// AC4 adds one product after the other.
 template <class T>
 void sumInOrder(RoiSizeL roi, Sources<T> src, double* result) {
   Vec<double, 4> sum = 0;
@@ -108,6 +108,7 @@ StatusCode dotProduct(Layout layout, Sources<T> src, RoiSizeL roi, double* resul
   return Ok;
 }
 
+// Each column is the sum of its rows times their taps. The order of the rows decides the last bits.
 template <class T>
 StatusCode dotProductOfColumns(const T* const* rows, const T* taps, int count, T* dst, int length) {
   if (StatusCode error = firstError(pointers(rows, taps, dst), size({length, count}), planes(rows, count)))

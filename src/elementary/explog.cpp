@@ -79,6 +79,7 @@ static StatusCode ln(const Operand<T>& o, int scale) {
   return warning;
 }
 
+// Warns of the last value without a logarithm in the first row that has any.
 static StatusCode ln(const Operand<float>& o) {
   if (StatusCode error = checks(o)) return error;
   const ControlScope noTraps(maskAll);

@@ -79,8 +79,7 @@ static StatusCode root(const Operand<float>& o) {
 
 using namespace olmi;
 
-#define C1_C3_AC4(...) \
-  EXPORT_IMAGE_OF(C1, __VA_ARGS__) EXPORT_IMAGE_OF(C3, __VA_ARGS__) EXPORT_IMAGE_OF(AC4, __VA_ARGS__)
+#define C1_C3_AC4(...) EXPORT_C1_C3_AC4(EXPORT_IMAGE_OF, __VA_ARGS__)
 
 EXPORT_ALL_TYPES(EXPORT_IMAGE, Sqr, square)
 EXPORT_ALL_TYPES(C1_C3_AC4, Sqrt, root)

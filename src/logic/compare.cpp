@@ -27,7 +27,7 @@ struct Comparison {
 template <class T, class Y>
 Comparison(Layout, Image<const T>, Y, Image<uint8_t>, RoiSizeL) -> Comparison<T, Y>;
 
-// What is no number fails every test against an image. Against a constant it passes the last two.
+// A NaN fails every test against an image. Against a constant it passes the last two.
 template <class T, class Y>
 StatusCode compare(const Comparison<T, Y>& where, int op) {
   if (StatusCode error = where.checks()) return error;

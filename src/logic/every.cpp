@@ -6,7 +6,7 @@
 namespace olmi {
 namespace {
 
-// Where neither is larger or smaller, as with zeros of both signs or what is no number, x stays.
+// Where neither is larger or smaller, as with zeros of both signs or a NaN, x stays.
 template <class T>
 StatusCode larger(const Operands<T, Image<const T>>& o) {
   if (StatusCode error = firstError(pointers(o), size(o.roi), steps(o))) return error;
@@ -34,9 +34,7 @@ StatusCode middle(const uint8_t* const src[3], int64_t srcStep, Image<uint8_t> d
 
 using namespace olmi;
 
-#define EXPORT_EVERY(Family, function, type, T) EXPORT_LAYOUTS(EXPORT_EVERY_IN_PLACE_OF, Family, function, type, T)
-
-#define EXPORT_EVERY_IN_PLACE_OF(L, Family, function, type, T)                                                    \
+#define EXPORT_EVERY_IN_PLACE(L, Family, function, type, T)                                                       \
   StatusCode olmi##Family##_##type##_##L##IR(const T* src, int srcStep, T* srcDst, int srcDstStep, RoiSize roi) { \
     return function(operands(L, roi, srcDst, srcDstStep, Image{src, srcStep}));                                   \
   }
@@ -47,17 +45,17 @@ using namespace olmi;
     return function(operands(C1, roi, dst, dstStep, src2, src2Step, Image{src1, src1Step}));               \
   }
 
-EXPORT_EVERY(MaxEvery, larger, 8u, uint8_t)
-EXPORT_EVERY(MaxEvery, larger, 16u, uint16_t)
-EXPORT_EVERY(MaxEvery, larger, 16s, int16_t)
-EXPORT_EVERY(MaxEvery, larger, 32f, float)
+EXPORT_LAYOUTS(EXPORT_EVERY_IN_PLACE, MaxEvery, larger, 8u, uint8_t)
+EXPORT_LAYOUTS(EXPORT_EVERY_IN_PLACE, MaxEvery, larger, 16u, uint16_t)
+EXPORT_LAYOUTS(EXPORT_EVERY_IN_PLACE, MaxEvery, larger, 16s, int16_t)
+EXPORT_LAYOUTS(EXPORT_EVERY_IN_PLACE, MaxEvery, larger, 32f, float)
 EXPORT_EVERY_OF_TWO(MaxEvery, larger, 8u, uint8_t)
 EXPORT_EVERY_OF_TWO(MaxEvery, larger, 16u, uint16_t)
 EXPORT_EVERY_OF_TWO(MaxEvery, larger, 32f, float)
-EXPORT_EVERY(MinEvery, smaller, 8u, uint8_t)
-EXPORT_EVERY(MinEvery, smaller, 16u, uint16_t)
-EXPORT_EVERY(MinEvery, smaller, 16s, int16_t)
-EXPORT_EVERY(MinEvery, smaller, 32f, float)
+EXPORT_LAYOUTS(EXPORT_EVERY_IN_PLACE, MinEvery, smaller, 8u, uint8_t)
+EXPORT_LAYOUTS(EXPORT_EVERY_IN_PLACE, MinEvery, smaller, 16u, uint16_t)
+EXPORT_LAYOUTS(EXPORT_EVERY_IN_PLACE, MinEvery, smaller, 16s, int16_t)
+EXPORT_LAYOUTS(EXPORT_EVERY_IN_PLACE, MinEvery, smaller, 32f, float)
 EXPORT_EVERY_OF_TWO(MinEvery, smaller, 8u, uint8_t)
 EXPORT_EVERY_OF_TWO(MinEvery, smaller, 16u, uint16_t)
 EXPORT_EVERY_OF_TWO(MinEvery, smaller, 32f, float)

@@ -1,4 +1,4 @@
-// Pixels that are numbers of colours.
+// Palettes: a pixel is the number of its colour.
 #include <olmi/lookup.h>
 
 #include "core/table.h"
@@ -10,8 +10,7 @@ struct Colour24 {
   uint8_t part[3];
 };
 
-// `entry` has the palette of each channel. What the caller gave is one palette or an array of them: without it there is
-// nothing to look at.
+// `entry` has the palette of each channel, `given` is the caller's argument: one palette, or an array of them.
 template <class D, class S>
 StatusCode palette(Layout layout, const S* src, int64_t srcStep, D* dst, int64_t dstStep, RoiSizeL roi,
                    const void* given, const D* const* entry, int bits) {
@@ -46,22 +45,22 @@ using namespace olmi;
     const auto entry = reinterpret_cast<const Entry*>(table);                                                          \
     return palette(C1, src, srcStep, reinterpret_cast<Entry*>(dst), dstStep, wide(roi), table, &entry, nBitSize);      \
   }
-#define EXPORT_PALETTES(type, T, L)                                                                      \
+#define EXPORT_PALETTES(L, type, T)                                                                      \
   StatusCode olmiLUTPalette_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
                                             const T* const* table, int nBitSize) {                       \
     return palette(L, src, srcStep, dst, dstStep, wide(roi), table, table, nBitSize);                    \
   }
 
 EXPORT_PALETTE(8u, uint8_t, uint8_t, uint8_t)
-EXPORT_PALETTES(8u, uint8_t, C3)
-EXPORT_PALETTES(8u, uint8_t, C4)
-EXPORT_PALETTES(8u, uint8_t, AC4)
+EXPORT_PALETTES(C3, 8u, uint8_t)
+EXPORT_PALETTES(C4, 8u, uint8_t)
+EXPORT_PALETTES(AC4, 8u, uint8_t)
 EXPORT_PALETTE(8u24u, uint8_t, uint8_t, Colour24)
 EXPORT_PALETTE(8u32u, uint8_t, uint32_t, uint32_t)
 EXPORT_PALETTE(16u, uint16_t, uint16_t, uint16_t)
-EXPORT_PALETTES(16u, uint16_t, C3)
-EXPORT_PALETTES(16u, uint16_t, C4)
-EXPORT_PALETTES(16u, uint16_t, AC4)
+EXPORT_PALETTES(C3, 16u, uint16_t)
+EXPORT_PALETTES(C4, 16u, uint16_t)
+EXPORT_PALETTES(AC4, 16u, uint16_t)
 EXPORT_PALETTE(16u8u, uint16_t, uint8_t, uint8_t)
 EXPORT_PALETTE(16u24u, uint16_t, uint8_t, Colour24)
 EXPORT_PALETTE(16u32u, uint16_t, uint32_t, uint32_t)

@@ -25,7 +25,7 @@ const VersionRecord* olmiGetLibVersion() { return &version; }
 
 void olmiFree(void* ptr) { olmFree(ptr); }
 
-// Int is the type of the sizes: what the caller's step can't say isn't allocated.
+// Int is the type of sizes and steps: images that pass its range aren't allocated.
 template <class T, class Int>
 static T* allocate(Int width, Int height, int channels, Int* step) {
   constexpr int64_t limit = std::numeric_limits<Int>::max();

@@ -7,15 +7,17 @@
 
 namespace olmi {
 
-static StatusCode set(const void* value, void* dst, int64_t dstStep, RoiSizeL roi, int pixelBytes) {
-  if (StatusCode error = firstError(pointers(dst, value), size(roi))) return error;
-  fillRegion({dst, dstStep}, roi, value, pixelBytes, pixelBytes == 16 ? 512 * KiB : 6 * MiB);
-  return Ok;
-}
-
 static StatusCode setChannels(const void* value, void* dst, int64_t dstStep, RoiSizeL roi, ChannelMap map) {
   if (StatusCode error = firstError(pointers(dst, value), size(roi))) return error;
   mapChannels(map, roi, {dst, dstStep}, {nullptr, 0}, value);
+  return Ok;
+}
+
+static StatusCode set(Layout layout, int elementBytes, const void* value, void* dst, int64_t dstStep, RoiSizeL roi) {
+  if (layout.keepsAlpha) return setChannels(value, dst, dstStep, roi, {elementBytes, 0, 4, {Fill, Fill, Fill, Keep}});
+  if (StatusCode error = firstError(pointers(dst, value), size(roi))) return error;
+  const int pixelBytes = layout.channels * elementBytes;
+  fillRegion({dst, dstStep}, roi, value, pixelBytes, pixelBytes == 16 ? 512 * KiB : 6 * MiB);
   return Ok;
 }
 
@@ -32,11 +34,11 @@ using namespace olmi;
 
 #define SET(L, type, T)                                                                                      \
   StatusCode olmiSet_##type##_##L##R(ValueArgument<T, L.channels> value, T* dst, int dstStep, RoiSize roi) { \
-    return set(arrayOf(value), dst, dstStep, wide(roi), L.channels * sizeof(T));                             \
+    return set(L, sizeof(T), arrayOf(value), dst, dstStep, wide(roi));                                       \
   }
-// Only some channels, or only some pixels. The last arguments say for each channel what it gets.
-#define SET_CHANNELS(form, type, T, Value, channels, ...)                                                 \
-  StatusCode olmiSet_##type##_##form##R(Value value, T* dst, int dstStep, RoiSize roi) {                  \
+// These set some channels only, or some pixels only. The last arguments say for each channel what it gets.
+#define SET_CHANNELS(form, type, T, channels, ...)                                                        \
+  StatusCode olmiSet_##type##_##form##R(T value, T* dst, int dstStep, RoiSize roi) {                      \
     return setChannels(arrayOf(value), dst, dstStep, wide(roi), {sizeof(T), 0, channels, {__VA_ARGS__}}); \
   }
 #define SET_MASKED(L, type, T, ...)                                                                         \
@@ -46,14 +48,13 @@ using namespace olmi;
                      {sizeof(T), 0, L.channels, {__VA_ARGS__}});                                            \
   }
 
-#define SETS(type, T)                                             \
-  EXPORT_C1_C3_C4(SET, type, T)                                   \
-  SET_CHANNELS(AC4, type, T, const T*, 4, Fill, Fill, Fill, Keep) \
-  SET_CHANNELS(C3C, type, T, T, 3, Fill, Keep, Keep)              \
-  SET_CHANNELS(C4C, type, T, T, 4, Fill, Keep, Keep, Keep)        \
-  SET_MASKED(C1, type, T, Fill)                                   \
-  SET_MASKED(C3, type, T, Fill, Fill, Fill)                       \
-  SET_MASKED(C4, type, T, Fill, Fill, Fill, Fill)                 \
+#define SETS(type, T)                                   \
+  EXPORT_LAYOUTS(SET, type, T)                          \
+  SET_CHANNELS(C3C, type, T, 3, Fill, Keep, Keep)       \
+  SET_CHANNELS(C4C, type, T, 4, Fill, Keep, Keep, Keep) \
+  SET_MASKED(C1, type, T, Fill)                         \
+  SET_MASKED(C3, type, T, Fill, Fill, Fill)             \
+  SET_MASKED(C4, type, T, Fill, Fill, Fill, Fill)       \
   SET_MASKED(AC4, type, T, Fill, Fill, Fill, Keep)
 
 SETS(8u, uint8_t)

@@ -16,7 +16,7 @@ StatusCode countInRange(Layout layout, const T* src, int step, RoiSizeL roi, int
     if (lower[i] > upper[i]) return ErrRange;
   const NoTraps<T> noTraps;
 
-  // Not below the lower bound: one that isn't a number leaves the range open.
+  // Tested as "not below the lower bound": a NaN there leaves the range open.
   const auto inRange = [](auto v, auto lo, auto hi) { return -(~(v < lo) & (v <= hi)); };
   using Part = std::conditional_t<sizeof(T) == 1, uint8_t, uint32_t>;
   int64_t totals[4];
@@ -37,9 +37,5 @@ using namespace olmi;
                                               ValueArgument<T, L.channels> upperBound) {               \
     return countInRange(L, src, srcStep, wide(roi), counts, arrayOf(lowerBound), arrayOf(upperBound)); \
   }
-COUNT(C1, 8u, uint8_t)
-COUNT(C3, 8u, uint8_t)
-COUNT(AC4, 8u, uint8_t)
-COUNT(C1, 32f, float)
-COUNT(C3, 32f, float)
-COUNT(AC4, 32f, float)
+EXPORT_C1_C3_AC4(COUNT, 8u, uint8_t)
+EXPORT_C1_C3_AC4(COUNT, 32f, float)

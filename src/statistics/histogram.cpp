@@ -29,8 +29,7 @@ int32_t saturated(double level) {
   return level < highest<int32_t> ? level > lowest<int32_t> ? int32_t(level) : lowest<int32_t> : highest<int32_t>;
 }
 
-StatusCode bufferSize(int dataType, RoiSizeL roi, const int* levelCounts, int channels, int* planSize,
-                      int* bufferSize) {
+StatusCode getSizes(int dataType, RoiSizeL roi, const int* levelCounts, int channels, int* planSize, int* bufferSize) {
   if (StatusCode error = firstError(pointers(levelCounts, planSize, bufferSize), size(roi), channelCount(channels)))
     return error;
   int64_t bytes = sizeof(HistogramPlan);
@@ -113,7 +112,7 @@ StatusCode getLevels(const HistogramPlan* plan, float* const* levels) {
   return Ok;
 }
 
-// Counts the values first, in `counters`, and sums up those between two levels.
+// Counts how often each value occurs, then sums up the counters between two levels.
 template <class T>
 void countByValues(Image<const T> src, int channels, RoiSizeL roi, const HistogramPlan& plan, uint32_t* counters,
                    int* const* hist) {
@@ -135,7 +134,7 @@ void countByValues(Image<const T> src, int channels, RoiSizeL roi, const Histogr
   }
 }
 
-// Counts one channel by a look at the levels for each pixel.
+// Finds the levels around each pixel of one channel.
 template <class Level, class T>
 void countByLevels(Image<const T> src, int channels, RoiSizeL roi, const Level* levels, int last, bool uniform,
                    int* hist) {
@@ -158,7 +157,7 @@ void countByLevels(Image<const T> src, int channels, RoiSizeL roi, const Level* 
         for (int i = 0; i < n; i++) some[i] = v[i * channels];
         v = some;
       }
-      // What isn't a number goes to the last level, and so to no bin.
+      // A NaN goes to the last level, and so to no bin.
       if (even) {
         auto place = (to<double>(load<N>(v)) - first) * perUnit + 0.5;
         place = place < 0 ? 0 : place;
@@ -185,7 +184,7 @@ StatusCode histogram(int channels, const T* src, int step, RoiSizeL roi, int* co
           firstError(planes(hist, channels), size(roi), rowsFit(step, roi.width * channels * int64_t(sizeof(T)))))
     return error;
   if (plan->tag != planTag || plan->dataType != typeOf<T> || plan->channels < channels) return ErrBadArg;
-  const ControlScope noTraps(maskAll);  // for what isn't a number, and levels without a distance
+  const ControlScope noTraps(maskAll);  // for NaNs, and for levels without a distance
 
   if constexpr (std::is_integral_v<T>)
     // In a small image the levels are found sooner than 65536 counters are cleared and summed up.
@@ -207,7 +206,7 @@ using namespace olmi;
 
 StatusCode olmiHistogramGetBufferSize(int dataType, RoiSize roi, const int* levelCounts, int channels, int /*uniform*/,
                                       int* planSize, int* bufferSize) {
-  return olmi::bufferSize(dataType, wide(roi), levelCounts, channels, planSize, bufferSize);
+  return getSizes(dataType, wide(roi), levelCounts, channels, planSize, bufferSize);
 }
 
 StatusCode olmiHistogramInit(int dataType, const float* const* levelArrays, const int* levelCounts, int channels,

@@ -26,7 +26,7 @@ constexpr auto beats = [](auto a, auto b) { return greatest ? a > b : a < b; };
 template <bool greatest>
 constexpr auto better = [](auto a, auto b) { return beats<greatest>(b, a) ? b : a; };
 
-// What lies between the least and the greatest of some samples; of none at first, and so with the ends reversed.
+// The least and the greatest of some samples. At first there are none, and the ends are reversed.
 template <class V>
 struct Range {
   V min = V(top<Element<V>>), max = V(bottom<Element<V>>);
