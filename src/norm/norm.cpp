@@ -5,6 +5,7 @@
 #include <cfloat>
 #include <cmath>
 
+#include "core/exports.h"
 #include "core/math.h"
 #include "core/reduce.h"
 
@@ -26,11 +27,10 @@ struct Measure {
   }
 };
 
-// One for each channel.
-using Values = std::array<double, 4>;
+using PerChannel = std::array<double, 4>;
 
-// Those of the difference of two images, and of the second image.
-using Both = std::array<Values, 2>;
+// The measures of the difference of two images, and of the second image alone.
+using Both = std::array<PerChannel, 2>;
 
 // Two partial results become one. Of maxima the first stays only if it is greater: a NaN there goes away, and one that
 // comes second replaces all before it.
@@ -42,7 +42,7 @@ constexpr auto join = [](auto a, auto b) {
     return a + b;
 };
 
-// The magnitude of a value, or of a difference. Those of signed integers need the unsigned type.
+// The magnitude of a value, or of a difference. The magnitudes of signed integers need the unsigned type.
 template <class V>
 auto magnitude(V v) {
   using T = Element<V>;
@@ -70,9 +70,9 @@ auto magnitude(V a, V b) {
 
 // Integers are exact, whatever the order.
 template <Kind kind, class T, class... S>
-Values measure(const Measure& m, Image<const T> src, S... second) {
+PerChannel measure(const Measure& m, Image<const T> src, S... second) {
   using U = std::make_unsigned_t<T>;
-  Values result{};
+  PerChannel result{};
   if constexpr (kind == Inf) {
     constexpr int N = 64 / sizeof(T);
     const auto include = [](auto most, auto... v) { return join<Inf>(most, magnitude(v...)); };
@@ -99,8 +99,8 @@ Values measure(const Measure& m, Image<const T> src, S... second) {
   return result;
 }
 
-// Of floats the last bits depend on the order of the additions, and what a NaN leaves of a maximum on the order of the
-// comparisons. Samples go to sets of lanes, so many at a time, or by pixels, or by rows:
+// The last bits of sums of floats depend on the order of the additions, and what a NaN leaves of a maximum on the order
+// of the comparisons. Samples go to sets of lanes, so many at a time, or by pixels, or by rows:
 //
 //                one image      difference     both at once, for a relative norm
 //   Inf   C1     2 sets, 16     1 set, 32      1 set, 16
@@ -134,7 +134,7 @@ Sum include(Sum sum, V v) {
 // Single precision. Sets of 16 lanes, which live through all rows, take `samples` each at a time. What is left of a row
 // goes to sets of 8 in the same way, and then to the first of these.
 template <Kind kind, int sets, int samples, class... S>
-Values measureInSets(const Measure& m, Image<const S>... src) {
+PerChannel measureInSets(const Measure& m, Image<const S>... src) {
   const auto op = [](auto sum, auto... v) { return include<kind>(sum, (v - ...)); };
   Vec<float, 16> wide[3] = {};
   Vec<float, 8> narrow[3] = {};
@@ -188,14 +188,14 @@ Both measureByPixels(const Measure& m, Image<const float> a, Image<const float> 
 // pixels, 8 at a time, or to all 16. One channel can go as two, for even and for odd columns: then a row may end with
 // half a pixel.
 template <Kind kind, int channels, bool restToAll, class... S>
-Values addByRows(int64_t n, int64_t height, Image<const S>... src) {
+PerChannel addByRows(int64_t n, int64_t height, Image<const S>... src) {
   constexpr int c = channels;
   const auto op = [](auto sum, auto... v) {
     if constexpr (kind == L1) return sum + magnitude(to<double>((v - ...)));
     const auto x = (to<double>(v) - ...);
     return fma(x, x, sum);
   };
-  Values sums{};
+  PerChannel sums{};
   for (int64_t y = 0; y < height; y++) {
     const int64_t whole = n / c * c;
     Vec<double, 8> parts[2 * c] = {};
@@ -212,26 +212,26 @@ Values addByRows(int64_t n, int64_t height, Image<const S>... src) {
 }
 
 template <Kind kind, class... S>
-Values measureByRows(const Measure& m, Image<const float> src, S... second) {
+PerChannel measureByRows(const Measure& m, Image<const float> src, S... second) {
   constexpr bool difference = sizeof...(S), restToAll = difference && kind == L1;
   const int64_t n = m.roi.width * m.layout.channels;
   if (m.layout.channels == 3) return addByRows<kind, 3, restToAll>(n, m.roi.height, src, second...);
   if (m.layout.channels == 4) return addByRows<kind, 4, restToAll>(n, m.roi.height, src, second...);
   if (difference && kind == L2) return addByRows<kind, 1, restToAll>(n, m.roi.height, src, second...);
-  const Values sums = addByRows<kind, 2, restToAll>(n, m.roi.height, src, second...);
+  const PerChannel sums = addByRows<kind, 2, restToAll>(n, m.roi.height, src, second...);
   return {sums[1] + sums[0]};
 }
 
-// The first two columns.
+// Floats as in the first two columns of the table.
 template <Kind kind>
-Values measure(const Measure& m, Image<const float> src) {
+PerChannel measure(const Measure& m, Image<const float> src) {
   if constexpr (kind != Inf)
     if (m.accurate()) return measureByRows<kind>(m, src);
   if (m.layout.channels == 3) return measureInSets<kind, 3, 16>(m, src);
   return kind == L1 ? measureInSets<kind, 1, 32>(m, src) : measureInSets<kind, 2, 16>(m, src);
 }
 template <Kind kind>
-Values measure(const Measure& m, Image<const float> a, Image<const float> b) {
+PerChannel measure(const Measure& m, Image<const float> a, Image<const float> b) {
   if constexpr (kind != Inf)
     if (m.accurate()) return measureByRows<kind>(m, a, b);
   if (m.layout.channels == 3) return measureInSets<kind, 3, 16>(m, a, b);
@@ -243,14 +243,14 @@ Values measure(const Measure& m, Image<const float> a, Image<const float> b) {
 // ---- Norms
 
 template <Kind kind, class T, class... S>
-Values norm(Measure m, Image<const T> src, S... second) {
-  Values value{};
+PerChannel norm(Measure m, Image<const T> src, S... second) {
+  PerChannel value{};
   constexpr int64_t strip = 32768;
   if (kind == L2 && sizeof(T) == 1 && !sizeof...(S) && m.roi.width > strip) {
     // Wide images are measured in strips, whose norms are rounded: that decides the last bit.
     for (int64_t x = 0, width = m.roi.width; x < width; x += strip) {
       m.roi.width = std::min(strip, width - x);
-      const Values part = norm<kind>(m, Image{src.first + x * m.layout.channels, src.step});
+      const PerChannel part = norm<kind>(m, Image{src.first + x * m.layout.channels, src.step});
       for (int c = 0; c < 4; c++) value[c] = std::fma(part[c], part[c], value[c]);
     }
   } else {
@@ -271,14 +271,14 @@ StatusCode check(RoiSizeL roi, double* value, Image<const T> src, S... second) {
 template <Kind kind, class... S>
 StatusCode absoluteNorm(const Measure& m, double* value, Image<const S>... src) {
   if (StatusCode error = check(m.roi, value, src...)) return error;
-  const Values result = norm<kind>(m, m.rows(src)...);
+  const PerChannel result = norm<kind>(m, m.rows(src)...);
   std::copy_n(result.begin(), m.layout.channels, value);
   return Ok;
 }
 
 // ---- Relative norms
 
-// Of floats the table's last column.
+// Both measures for a relative norm: integers one after the other, floats as in the last column of the table.
 template <Kind kind, class T>
 Both measureBoth(const Measure& m, Image<const T> a, Image<const T> b) {
   return {measure<kind>(m, a, b), measure<kind>(m, b)};
@@ -325,29 +325,30 @@ StatusCode relativeNorm(const Measure& m, double* value, Image<const T> a, Image
 }  // namespace
 }  // namespace olmi
 
-#define NORMS(kind, layout, type, T, ...)                                                                           \
-  StatusCode olmiNorm_##kind##_##type##_##layout##R(const T* src, int srcStep, RoiSize roi,                         \
-                                                    double* value __VA_OPT__(, int) __VA_ARGS__) {                  \
-    return olmi::absoluteNorm<olmi::kind>({olmi::layout, olmi::wide(roi) __VA_OPT__(, ) __VA_ARGS__}, value,        \
-                                          olmi::Image{src, srcStep});                                               \
-  }                                                                                                                 \
-  StatusCode olmiNormDiff_##kind##_##type##_##layout##R(const T* src1, int src1Step, const T* src2, int src2Step,   \
-                                                        RoiSize roi, double* value __VA_OPT__(, int) __VA_ARGS__) { \
-    return olmi::absoluteNorm<olmi::kind>({olmi::layout, olmi::wide(roi) __VA_OPT__(, ) __VA_ARGS__}, value,        \
-                                          olmi::Image{src1, src1Step}, olmi::Image{src2, src2Step});                \
-  }                                                                                                                 \
-  StatusCode olmiNormRel_##kind##_##type##_##layout##R(const T* src1, int src1Step, const T* src2, int src2Step,    \
-                                                       RoiSize roi, double* value __VA_OPT__(, int) __VA_ARGS__) {  \
-    return olmi::relativeNorm<olmi::kind>({olmi::layout, olmi::wide(roi) __VA_OPT__(, ) __VA_ARGS__}, value,        \
-                                          olmi::Image{src1, src1Step}, olmi::Image{src2, src2Step});                \
+using namespace olmi;
+
+#define NORMS(L, kind, type, T, ...)                                                                           \
+  StatusCode olmiNorm_##kind##_##type##_##L##R(const T* src, int srcStep, RoiSize roi,                         \
+                                               double* value __VA_OPT__(, int) __VA_ARGS__) {                  \
+    return absoluteNorm<kind>({L, wide(roi) __VA_OPT__(, ) __VA_ARGS__}, value, Image{src, srcStep});          \
+  }                                                                                                            \
+  StatusCode olmiNormDiff_##kind##_##type##_##L##R(const T* src1, int src1Step, const T* src2, int src2Step,   \
+                                                   RoiSize roi, double* value __VA_OPT__(, int) __VA_ARGS__) { \
+    return absoluteNorm<kind>({L, wide(roi) __VA_OPT__(, ) __VA_ARGS__}, value, Image{src1, src1Step},         \
+                              Image{src2, src2Step});                                                          \
+  }                                                                                                            \
+  StatusCode olmiNormRel_##kind##_##type##_##L##R(const T* src1, int src1Step, const T* src2, int src2Step,    \
+                                                  RoiSize roi, double* value __VA_OPT__(, int) __VA_ARGS__) {  \
+    return relativeNorm<kind>({L, wide(roi) __VA_OPT__(, ) __VA_ARGS__}, value, Image{src1, src1Step},         \
+                              Image{src2, src2Step});                                                          \
   }
 
-#define EACH_LAYOUT(kind, ...) NORMS(kind, C1, __VA_ARGS__) NORMS(kind, C3, __VA_ARGS__) NORMS(kind, C4, __VA_ARGS__)
-#define EACH_NORM(...) EACH_LAYOUT(Inf, __VA_ARGS__) EACH_LAYOUT(L1, __VA_ARGS__) EACH_LAYOUT(L2, __VA_ARGS__)
+#define ALL_NORMS(type, T) \
+  EXPORT_C1_C3_C4(NORMS, Inf, type, T) EXPORT_C1_C3_C4(NORMS, L1, type, T) EXPORT_C1_C3_C4(NORMS, L2, type, T)
 
-EACH_NORM(8u, uint8_t)
-EACH_NORM(16u, uint16_t)
-EACH_NORM(16s, int16_t)
-EACH_LAYOUT(Inf, 32f, float)
-EACH_LAYOUT(L1, 32f, float, hint)
-EACH_LAYOUT(L2, 32f, float, hint)
+ALL_NORMS(8u, uint8_t)
+ALL_NORMS(16u, uint16_t)
+ALL_NORMS(16s, int16_t)
+EXPORT_C1_C3_C4(NORMS, Inf, 32f, float)
+EXPORT_C1_C3_C4(NORMS, L1, 32f, float, hint)
+EXPORT_C1_C3_C4(NORMS, L2, 32f, float, hint)

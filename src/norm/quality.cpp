@@ -6,6 +6,7 @@
 #include <cmath>
 #include <functional>
 
+#include "core/exports.h"
 #include "core/math.h"
 #include "core/reduce.h"
 #include "statistics/sum.h"
@@ -13,7 +14,7 @@
 namespace olmi {
 namespace {
 
-// What is added up for each channel, about the means of the two images.
+// Sums for each channel. Both images are taken as deviations from their means.
 struct Sums {
   float products[4] = {}, squares[2][4] = {};
 };
@@ -22,7 +23,7 @@ struct Sums {
 template <int C>
 using Block = std::array<Floats, C>;
 
-// How far the first n pixels are from their mean; 0 for the others.
+// The deviations of the first n pixels; 0 for the others.
 template <int C, class T>
 Block<C> deviations(const T* pixels, const Constant<float>& mean, int64_t n = 16) {
   Block<C> result;
@@ -91,8 +92,8 @@ Constant<float> rounded(Layout layout, const double (&mean)[4]) {
 
 // Callers bring a buffer, but rows are read where they stand.
 template <class T>
-StatusCode qualityIndex(Layout layout, Image<const T> a, Image<const T> b, RoiSizeL roi, float* index,
-                        const uint8_t* buffer) {
+StatusCode quality(Layout layout, Image<const T> a, Image<const T> b, RoiSizeL roi, float* index,
+                   const uint8_t* buffer) {
   if (StatusCode error = firstError(pointers(a.first, b.first, index, buffer), size(roi), steps(a.step, b.step)))
     return error;
   double x[4] = {}, y[4] = {};
@@ -130,13 +131,11 @@ StatusCode olmiQualityIndexGetBufferSize(int dataType, int channels, RoiSize roi
   return report(roundUp(roi.width, 16) * perPixel + 64, bufferSize);
 }
 
-#define QUALITY(type, T, layout)                                                                               \
-  StatusCode olmiQualityIndex_##type##_##layout##R(const T* src1, int src1Step, const T* src2, int src2Step,   \
-                                                   RoiSize roi, float* qualityIndex, uint8_t* buffer) {        \
-    return olmi::qualityIndex<T>(layout, {src1, src1Step}, {src2, src2Step}, wide(roi), qualityIndex, buffer); \
+#define QUALITY(L, type, T)                                                                                          \
+  StatusCode olmiQualityIndex_##type##_##L##R(const T* src1, int src1Step, const T* src2, int src2Step, RoiSize roi, \
+                                              float* qualityIndex, uint8_t* buffer) {                                \
+    return quality<T>(L, {src1, src1Step}, {src2, src2Step}, wide(roi), qualityIndex, buffer);                       \
   }
-#define EACH_LAYOUT(type, T) QUALITY(type, T, C1) QUALITY(type, T, C3) QUALITY(type, T, AC4)
-
-EACH_LAYOUT(8u32f, uint8_t)
-EACH_LAYOUT(16u32f, uint16_t)
-EACH_LAYOUT(32f, float)
+EXPORT_C1_C3_AC4(QUALITY, 8u32f, uint8_t)
+EXPORT_C1_C3_AC4(QUALITY, 16u32f, uint16_t)
+EXPORT_C1_C3_AC4(QUALITY, 32f, float)

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "core/control.h"
+#include "core/exports.h"
 #include "statistics/power_sums.h"
 
 // moments[channel][m + 4 * n] is the sum of x^m * y^n * value.
@@ -52,7 +53,6 @@ StatusCode moments(const T* src, int step, RoiSizeL roi, MomentAccumulator* stat
   return Ok;
 }
 
-// The queries keep to this order of operations too.
 StatusCode query(const MomentAccumulator* state, const void* result, int m, int n, int channel) {
   if (!state || !result) return ErrNullPointer;
   if (state->tag != stateTag) return ErrPlanMismatch;
@@ -62,6 +62,7 @@ StatusCode query(const MomentAccumulator* state, const void* result, int m, int 
 
 StatusCode nonZero(double m00) { return std::abs(m00) > 0x1p-52 ? Ok : ErrZeroMoment; }
 
+// The formulas from here on keep to their order of operations: it decides the last bits of the results.
 double normalizing(double m00, int m, int n) { return std::pow(m00, (m + n + 2) * -0.5); }
 
 double shifted(const double (&M)[16], int m, int n, PixelPoint offset) {
@@ -140,15 +141,15 @@ void huInvariants(const double (&M)[16], double* hu) {
 }  // namespace
 }  // namespace olmi
 
-#define MOMENTS(type, T, layout, channels)                                                                           \
-  StatusCode olmiMoments64f_##type##_##layout##R(const T* src, int srcStep, RoiSize roi, MomentAccumulator* state) { \
-    return olmi::moments<channels>(src, srcStep, olmi::wide(roi), state);                                            \
-  }
-#define MOMENTS_134(type, T) MOMENTS(type, T, C1, 1) MOMENTS(type, T, C3, 3) MOMENTS(type, T, AC4, 4)
+using namespace olmi;
 
-MOMENTS_134(8u, uint8_t)
-MOMENTS_134(16u, uint16_t)
-MOMENTS_134(32f, float)
+#define MOMENTS(L, type, T)                                                                                     \
+  StatusCode olmiMoments64f_##type##_##L##R(const T* src, int srcStep, RoiSize roi, MomentAccumulator* state) { \
+    return moments<L.channels>(src, srcStep, wide(roi), state);                                                 \
+  }
+EXPORT_C1_C3_AC4(MOMENTS, 8u, uint8_t)
+EXPORT_C1_C3_AC4(MOMENTS, 16u, uint16_t)
+EXPORT_C1_C3_AC4(MOMENTS, 32f, float)
 
 StatusCode olmiMomentGetStateSize_64f(int /*hint*/, int* size) {
   if (!size) return ErrNullPointer;
@@ -158,7 +159,7 @@ StatusCode olmiMomentGetStateSize_64f(int /*hint*/, int* size) {
 
 StatusCode olmiMomentInit_64f(MomentAccumulator* state, int hint) {
   if (!state) return ErrNullPointer;
-  state->tag = olmi::stateTag;
+  state->tag = stateTag;
   state->hint = hint;
   state->channels = -1;
   return Ok;
@@ -166,37 +167,37 @@ StatusCode olmiMomentInit_64f(MomentAccumulator* state, int hint) {
 
 StatusCode olmiGetSpatialMoment_64f(const MomentAccumulator* state, int mOrd, int nOrd, int channel,
                                     PixelPoint roiOffset, double* value) {
-  if (StatusCode error = olmi::query(state, value, mOrd, nOrd, channel)) return error;
-  *value = olmi::shifted(state->moments[channel], mOrd, nOrd, roiOffset);
+  if (StatusCode error = query(state, value, mOrd, nOrd, channel)) return error;
+  *value = shifted(state->moments[channel], mOrd, nOrd, roiOffset);
   return Ok;
 }
 
 StatusCode olmiGetCentralMoment_64f(const MomentAccumulator* state, int mOrd, int nOrd, int channel, double* value) {
-  if (StatusCode error = olmi::query(state, value, mOrd, nOrd, channel)) return error;
-  if (StatusCode error = olmi::nonZero(state->moments[channel][0])) return error;
-  *value = olmi::central(state->moments[channel], mOrd, nOrd);
+  if (StatusCode error = query(state, value, mOrd, nOrd, channel)) return error;
+  if (StatusCode error = nonZero(state->moments[channel][0])) return error;
+  *value = central(state->moments[channel], mOrd, nOrd);
   return Ok;
 }
 
 StatusCode olmiGetNormalizedSpatialMoment_64f(const MomentAccumulator* state, int mOrd, int nOrd, int channel,
                                               PixelPoint roiOffset, double* value) {
-  if (StatusCode error = olmi::query(state, value, mOrd, nOrd, channel)) return error;
+  if (StatusCode error = query(state, value, mOrd, nOrd, channel)) return error;
   const double(&m)[16] = state->moments[channel];
-  if (StatusCode error = olmi::nonZero(m[0])) return error;
-  *value = olmi::shifted(m, mOrd, nOrd, roiOffset) * olmi::normalizing(m[0], mOrd, nOrd);
+  if (StatusCode error = nonZero(m[0])) return error;
+  *value = shifted(m, mOrd, nOrd, roiOffset) * normalizing(m[0], mOrd, nOrd);
   return Ok;
 }
 
 StatusCode olmiGetNormalizedCentralMoment_64f(const MomentAccumulator* state, int mOrd, int nOrd, int channel,
                                               double* value) {
   if (StatusCode error = olmiGetCentralMoment_64f(state, mOrd, nOrd, channel, value)) return error;
-  *value *= olmi::normalizing(state->moments[channel][0], mOrd, nOrd);
+  *value *= normalizing(state->moments[channel][0], mOrd, nOrd);
   return Ok;
 }
 
 StatusCode olmiGetHuMoments_64f(const MomentAccumulator* state, int channel, double* hu) {
-  if (StatusCode error = olmi::query(state, hu, 0, 0, channel)) return error;
-  if (StatusCode error = olmi::nonZero(state->moments[channel][0])) return error;
-  olmi::huInvariants(state->moments[channel], hu);
+  if (StatusCode error = query(state, hu, 0, 0, channel)) return error;
+  if (StatusCode error = nonZero(state->moments[channel][0])) return error;
+  huInvariants(state->moments[channel], hu);
   return Ok;
 }

@@ -1,9 +1,9 @@
 // Sum and Mean.
 #include "statistics/sum.h"
-#include "core/exports.h"
 
 #include <olmi/statistics.h>
 
+#include "core/exports.h"
 #include "core/reduce.h"
 
 namespace olmi {
@@ -36,8 +36,8 @@ template <class Real>
 void sumC1(RoiSizeL roi, Image<const float> src, double* sum) {
   constexpr int N = 64 / sizeof(Real);
   constexpr auto addFolded = [](auto sum, auto v) { return sum + folded(to<Real>(v)); };
-  // The same for a sum in two half registers, which are faster to convert to. The processor converts and adds in the
-  // same two units: half of the additions go to the other two, as products with 1.
+  // Does the same with a sum in two half registers, which are faster to convert to. The processor converts and adds in
+  // the same two units: half of the additions go to the other two, as products with 1.
   const auto one = settled(Vec<Real, N / 2>(1));
   const auto addFoldedInHalves = [one](auto sum, auto v) {
 #pragma clang fp contract(fast)
@@ -169,14 +169,14 @@ void sumChannels(Layout layout, RoiSizeL roi, Image<const float> src, int hint, 
 }
 
 template <class T>
-StatusCode sum(Layout layout, const T* src, int step, RoiSizeL roi, double* sum, int hint = 0) {
+StatusCode getSum(Layout layout, const T* src, int step, RoiSizeL roi, double* sum, int hint = 0) {
   if (StatusCode error = firstError(pointers(src, sum), size(roi))) return error;
   sumChannels(layout, roi, Image{src, step}, hint, sum);
   return Ok;
 }
 
 template <class T>
-StatusCode mean(Layout layout, const T* src, int step, RoiSizeL roi, double* mean, int hint = 0) {
+StatusCode getMean(Layout layout, const T* src, int step, RoiSizeL roi, double* mean, int hint = 0) {
   if (StatusCode error = firstError(pointers(src, mean), size(roi))) return error;
   means(layout, roi, Image{src, step}, hint, mean);
   return Ok;
@@ -202,23 +202,17 @@ template void means(Layout, RoiSizeL, Image<const float>, int, double*);
 
 using namespace olmi;
 
-#define SUM(L, type, T)                                                                       \
-  StatusCode olmiSum_##type##_##L##R(const T* src, int srcStep, RoiSize roi, double* sum) {   \
-    return olmi::sum(L, src, srcStep, wide(roi), sum);                                        \
-  }                                                                                           \
-  StatusCode olmiMean_##type##_##L##R(const T* src, int srcStep, RoiSize roi, double* mean) { \
-    return olmi::mean(L, src, srcStep, wide(roi), mean);                                      \
-  }
-
-#define SUM_32F(L)                                                                                     \
-  StatusCode olmiSum_32f_##L##R(const float* src, int srcStep, RoiSize roi, double* sum, int hint) {   \
-    return olmi::sum(L, src, srcStep, wide(roi), sum, hint);                                           \
-  }                                                                                                    \
-  StatusCode olmiMean_32f_##L##R(const float* src, int srcStep, RoiSize roi, double* mean, int hint) { \
-    return olmi::mean(L, src, srcStep, wide(roi), mean, hint);                                         \
+#define SUM(L, type, T, ...)                                                        \
+  StatusCode olmiSum_##type##_##L##R(const T* src, int srcStep, RoiSize roi,        \
+                                     double* sum __VA_OPT__(, int) __VA_ARGS__) {   \
+    return getSum(L, src, srcStep, wide(roi), sum __VA_OPT__(, ) __VA_ARGS__);      \
+  }                                                                                 \
+  StatusCode olmiMean_##type##_##L##R(const T* src, int srcStep, RoiSize roi,       \
+                                      double* mean __VA_OPT__(, int) __VA_ARGS__) { \
+    return getMean(L, src, srcStep, wide(roi), mean __VA_OPT__(, ) __VA_ARGS__);    \
   }
 
 EXPORT_C1_C3_C4(SUM, 8u, uint8_t)
 EXPORT_C1_C3_C4(SUM, 16u, uint16_t)
 EXPORT_C1_C3_C4(SUM, 16s, int16_t)
-EXPORT_C1_C3_C4(SUM_32F)
+EXPORT_C1_C3_C4(SUM, 32f, float, hint)

@@ -5,7 +5,7 @@
 
 namespace olmi {
 
-// Of 8u, 16u, 16s and 32f images. AC4 has three means; its floats are always added in single precision.
+// The image is of 8u, 16u, 16s or 32f. AC4 has three means; its floats are always added in single precision.
 template <class T>
 void means(Layout layout, RoiSizeL roi, Image<const T> src, int hint, double* mean);
 
