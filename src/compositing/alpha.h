@@ -1,12 +1,10 @@
-// What laying image A over image B does to a colour, for every operator and type. A and B are colours, a and b their
-// alphas, lane by lane.
+// The colours and alphas that come of laying image A over image B, for every operator and type. A and B are colours, a
+// and b their alphas, lane by lane.
 #pragma once
 
-#include <cstdlib>
-
+#include "core/image.h"
 #include "core/math.h"
 #include "core/round.h"
-#include "core/rows.h"
 #include "core/shuffle.h"
 
 namespace olmi {
@@ -28,6 +26,13 @@ inline StatusCode alphaTypes(int type, int count = 2 * AlphaPremulFlag) {
   return type >= 0 && type < count ? Ok : ErrAlphaType;
 }
 
+// An image whose pixels all have the same alpha.
+template <class T>
+struct AlphaImage {
+  Image<const T> image;
+  T alpha;
+};
+
 template <class T>
 struct Composite;  // colour<operator, premultiplied>(A, a, B, b)
 
@@ -42,7 +47,7 @@ template <class V>
 inline Wide<V> times(V a, std::type_identity_t<V> b) {
   return {a * b, multiplyHigh(a, b)};
 }
-// 1 where the condition holds
+// 1 where the condition holds, else 0.
 template <class C>
 inline auto oneWhere(C condition) {
   return bits<uint16_t>(condition) & 1;
@@ -53,20 +58,20 @@ inline Wide<V> operator+(Wide<V> a, Wide<V> b) {
   return {low, addSaturated(addSaturated(a.high, b.high), oneWhere(low < a.low))};
 }
 
-// By 255, to nearest, what is 255 * 255 at the most.
+// v / 255 to nearest, for v up to 255 * 255.
 template <class V>
 inline V by255(V v) {
   v += 128;
   return (v + (v >> 8)) >> 8;
 }
-// By 65535, to nearest.
+// v / 65535 to nearest.
 template <class V>
 inline V by65535(Wide<V> v) {
   const V high = addSaturated(v.high, oneWhere(v.low >= 0x8000)), sum = v.low + 0x8000 + high;
   return addSaturated(high, oneWhere(sum < high));
 }
-// By 255 * 255, what is 255^3 at the most. An approximation, sometimes one off next to a half; its values are part of
-// what the functions promise.
+// v / 255^2 for v up to 255^3. This is an approximation, sometimes one off next to a half; its values are part of what
+// the functions promise.
 template <class V>
 inline V by255Squared(Wide<V> v) {
   V high = v.high + oneWhere(v.low >= 0x8000);
@@ -110,7 +115,7 @@ struct Composite<uint8_t> {
   }
 };
 
-// Where products pass 16 bits, all goes through reals: N * 2^-32 (1 + 2^-15) is N / 65535^2.
+// Products of three values are computed in reals: N * 2^-32 (1 + 2^-15) is N / 65535^2.
 template <>
 struct Composite<uint16_t> {
   template <Operator op, bool premultiplied, class V>
@@ -139,13 +144,13 @@ struct Composite<uint16_t> {
   }
 };
 
-// The alpha of the result, where alphas are images of their own or colours hold theirs: it is made like such colours.
+// The alpha of the result from the alphas alone. It is made like a premultiplied colour.
 template <Operator op, class V>
 inline V alphaAlone(V a, V b);
 
 // ---- signed 16 bits
 
-// By 32767, to nearest. The sum of the value and 16384 is what counts: -16384 gives 0, and 16384 gives 1.
+// value / 32767 to nearest, from value + 16384. A value of -16384 gives 0, and 16384 gives 1.
 template <class V>
 inline V by32767(V valueAndHalf) {
   return (valueAndHalf + (valueAndHalf >> 15)) >> 15;
@@ -210,7 +215,7 @@ struct CompositeIntegers {
   static constexpr double scale = isSigned ? 0x1.00000002p-31 : 0x1.00000001p-32;  // 1 / M
   static constexpr double scaleSquared = isSigned ? 0x1.00000004p-62 : 0x1.00000002p-64;
 
-  // By M, to nearest.
+  // v / M to nearest.
   template <class W>
   static W byM(W v) {
     if constexpr (isSigned) {
@@ -255,7 +260,7 @@ template <>
 struct Composite<float> {
   template <Operator op, bool premultiplied, class V>
   static V colour(V A, V a, V B, V b) {
-    // The colours as they would be if they held their alpha.
+    // The colours as they would be if they were premultiplied.
     const V x = premultiplied ? A : A * a, y = premultiplied ? B : B * b;
     if (op == In) return premultiplied ? b * A : a * b * A;
     if (op == Plus) return premultiplied ? A + B : fma(a, A, y);
@@ -299,39 +304,6 @@ inline V pixels(V A, V B) {
       return choose(colourLanes, colours, Composite<T>::template alpha<op, premultiplied>(a, b));
     else
       return choose(colourLanes, colours, alphaAlone<op>(a, b));
-  }
-}
-
-// ---- images
-
-// Sixteen lanes are enough for what is computed in wider ones.
-template <class T>
-inline constexpr int lanesOfAlpha = sizeof(T) == 4   ? 16
-                                    : sizeof(T) == 2 ? 32
-                                                     : 64;
-
-// dst = op(a, b), row after row. Where images overlap without being the same, a result is what a later element reads.
-template <class T, class Op>
-inline void compositeRows(const Op& op, Layout layout, RoiSizeL roi, Image<T> dst, Image<const T> a, Image<const T> b) {
-  const int64_t rowBytes = roi.width * layout.channels * int64_t(sizeof(T));
-  const auto address = [](auto image, int64_t y) { return reinterpret_cast<intptr_t>(image.row(y)); };
-  const auto isSameOrApart = [=](Image<const T> src) {
-    const auto ends = [=](auto image) { return std::minmax({address(image, 0), address(image, roi.height - 1)}); };
-    const auto [low, high] = ends(src);
-    const auto [dstLow, dstHigh] = ends(dst);
-    return (src.first == dst.first && src.step == dst.step) || low >= dstHigh + rowBytes || dstLow >= high + rowBytes;
-  };
-  if (isSameOrApart(a) && isSameOrApart(b)) return mapRows<lanesOfAlpha<T>>(op, layout, roi, dst, a, b);
-  for (int64_t y = 0; y < roi.height; y++) {
-    const auto overlaps = [=](Image<const T> src) {
-      const int64_t apart = std::abs(address(dst, y) - address(src, y));
-      return apart > 0 && apart < rowBytes;
-    };
-    const int64_t together = overlaps(a) || overlaps(b) ? 1 : roi.width;
-    for (int64_t x = 0; x < roi.width; x += together) {
-      const auto part = [=](auto image) { return decltype(image){image.row(y) + x * layout.channels, image.step}; };
-      mapRows<lanesOfAlpha<T>>(op, layout, {together, 1}, part(dst), part(a), part(b));
-    }
   }
 }
 

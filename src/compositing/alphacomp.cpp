@@ -2,6 +2,7 @@
 #include <olmi/compositing.h>
 
 #include "compositing/alpha.h"
+#include "compositing/rows.h"
 
 namespace olmi {
 namespace {

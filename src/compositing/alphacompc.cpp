@@ -2,17 +2,12 @@
 #include <olmi/compositing.h>
 
 #include "compositing/alpha.h"
+#include "compositing/rows.h"
 #include "core/exports.h"
 #include "core/table.h"
 
 namespace olmi {
 namespace {
-
-template <class T>
-struct Source {
-  Image<const T> image;
-  T alpha;
-};
 
 // Most results of 16 bits are weighted sums: (A * first + B * second) * scale, to an integer.
 struct Weights {
@@ -56,7 +51,8 @@ void addWeighted(const Weights& w, Layout layout, RoiSizeL roi, Image<T> dst, Im
 }
 
 template <class T>
-StatusCode composite(Layout layout, const Source<T>& a, const Source<T>& b, Image<T> dst, RoiSizeL roi, int type) {
+StatusCode composite(Layout layout, const AlphaImage<T>& a, const AlphaImage<T>& b, Image<T> dst, RoiSizeL roi,
+                     int type) {
   if (StatusCode error = firstError(pointers(a.image.first, b.image.first, dst.first), size(roi), alphaTypes(type)))
     return error;
   const bool isPremultiplied = type >= AlphaPremulFlag;

@@ -5,6 +5,7 @@
 #include "core/copy.h"
 #include "core/exports.h"
 #include "core/fill.h"
+#include "core/rows.h"
 
 namespace olmi {
 namespace {
@@ -40,7 +41,7 @@ StatusCode multiplyBy(T alpha, Layout layout, Image<const T> src, Image<T> dst, 
   return Ok;
 }
 
-// multiply() does one plane, finish() that of the alphas.
+// multiply() makes the planes of colours, finish() the plane of alphas.
 template <class T, class Multiply, class Finish>
 StatusCode forPlanes(const T* const* src, int64_t srcStep, T* const* dst, int64_t dstStep, RoiSizeL roi,
                      const Multiply& multiply, const Finish& finish) {

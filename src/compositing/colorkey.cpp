@@ -34,7 +34,7 @@ StatusCode replaceKeyed(Layout layout, Image<const T> a, Image<const T> b, Image
   return Ok;
 }
 
-// The operators but Over: (A * first + B * second) * scale.
+// All operators but Over give weighted sums: (A * first + B * second) * scale.
 struct Weights {
   float first, second, scale;
 };
@@ -55,6 +55,31 @@ Weights weights(int type, int a, int b) {
   }
 }
 
+// Pixels of a that have the key colour are replaced, the others laid over b. The alpha of dst stays.
+StatusCode compositeUnkeyed(const AlphaImage<uint8_t>& a, const AlphaImage<uint8_t>& b, Image<uint8_t> dst,
+                            RoiSizeL roi, const uint8_t* keyColour, int type) {
+  if (StatusCode error = firstError(pointers(a.image.first, b.image.first, dst.first, keyColour), size(roi),
+                                    alphaTypes(type, AlphaPremulFlag)))
+    return error;
+  uint32_t key;
+  __builtin_memcpy(&key, keyColour, sizeof key);
+  const auto unlessKeyed = [&](const auto& op) {
+    const auto pixels = [=](auto A, auto B, auto old) {  // the alpha of A counts, so AC4 wouldn't do
+      return choose(colourLanes, bits<int8_t>(bits<uint32_t>(A) == key) ? B : op(A, B), old);
+    };
+    mapRows(OnPixels{pixels}, C4, roi, dst, a.image, b.image, Image<const uint8_t>(dst));
+    return Ok;
+  };
+  if (type == AlphaOver)
+    return unlessKeyed([a = a.alpha, b = b.alpha](auto A, auto B) {
+      using V = decltype(A);
+      return Composite<uint8_t>::colour<Over, false>(A, V(a), B, V(b));
+    });
+  return unlessKeyed([w = weights(type, a.alpha, b.alpha)](auto A, auto B) {
+    return saturate<uint8_t>(asSetInt32((to<float>(A) * w.first + to<float>(B) * w.second) * w.scale));
+  });
+}
+
 }  // namespace
 }  // namespace olmi
 
@@ -72,29 +97,8 @@ EXPORT_C1_C3_C4(EXPORT_KEY, 16u, uint16_t)
 EXPORT_C1_C3_C4(EXPORT_KEY, 16s, int16_t)
 
 StatusCode olmiAlphaCompColorKey_8u_AC4R(const uint8_t* src1, int src1Step, uint8_t alpha1, const uint8_t* src2,
-                                         int src2Step, uint8_t alpha2, uint8_t* dst, int dstStep, RoiSize size,
+                                         int src2Step, uint8_t alpha2, uint8_t* dst, int dstStep, RoiSize roi,
                                          const uint8_t colorKey[4], int alphaType) {
-  const RoiSizeL roi = wide(size);
-  if (StatusCode error =
-          firstError(pointers(src1, src2, dst, colorKey), olmi::size(roi), alphaTypes(alphaType, AlphaPremulFlag)))
-    return error;
-  uint32_t key;
-  __builtin_memcpy(&key, colorKey, sizeof key);
-  const auto composite = [&](const auto& op) {
-    const auto orSecond = [=](auto a, auto b, auto old) {  // the alpha of a counts, so AC4 wouldn't do
-      return choose(colourLanes, bits<int8_t>(bits<uint32_t>(a) == key) ? b : op(a, b), old);
-    };
-    mapRows(OnPixels{orSecond}, C4, roi, Image{dst, dstStep}, Image{src1, src1Step}, Image{src2, src2Step},
-            Image<const uint8_t>{dst, dstStep});
-    return Ok;
-  };
-  if (alphaType == AlphaOver)
-    return composite([=](auto a, auto b) {
-      using V = decltype(a);
-      return Composite<uint8_t>::colour<Over, false>(a, V(alpha1), b, V(alpha2));
-    });
-  const Weights w = weights(alphaType, alpha1, alpha2);
-  return composite([=](auto a, auto b) {
-    return saturate<uint8_t>(asSetInt32((to<float>(a) * w.first + to<float>(b) * w.second) * w.scale));
-  });
+  return compositeUnkeyed({{src1, src1Step}, alpha1}, {{src2, src2Step}, alpha2}, {dst, dstStep}, wide(roi), colorKey,
+                          alphaType);
 }

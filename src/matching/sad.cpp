@@ -10,18 +10,20 @@ namespace olmi {
 namespace {
 
 template <class T>
-struct Operands {
+struct Pictures {
   Image<const T> image;
   RoiSizeL imageSize;
   Image<const T> pattern;
-  RoiSizeL size;  // of the pattern
+  RoiSizeL patternSize;
 
-  RoiSizeL places() const { return {imageSize.width - size.width + 1, imageSize.height - size.height + 1}; }
+  RoiSizeL places() const {
+    return {imageSize.width - patternSize.width + 1, imageSize.height - patternSize.height + 1};
+  }
 };
 
-// ---- The sums for N places from `first` on. Only the memory of the chosen ones is read.
+// ---- The sums for as many places as there are lanes, from `first` on. Only pixels under the chosen places are read.
 
-// Sums of integers. Narrow lanes take so many terms before they are full.
+// Sums of integers. Lanes of Part take `terms` of them before they could overflow.
 template <class Part, int64_t terms>
 struct Total {
   Vec<uint64_t, 32> sums = 0;
@@ -40,30 +42,31 @@ struct Total {
 template <class T>
 auto differences(Vec<T, 32> a, Vec<T, 32> b) {
   const auto difference = __builtin_elementwise_max(a, b) - __builtin_elementwise_min(a, b);
-  return bits<std::make_unsigned_t<T>>(difference);  // that of signed numbers may need their sign bit
+  return bits<std::make_unsigned_t<T>>(difference);  // of signed numbers it may need the sign bit
 }
 
 template <bool all>
-Vec<uint64_t, 32> sumsFrom(Image<const uint8_t> first, const Operands<uint8_t>& o, Lanes lanes) {
+Vec<uint64_t, 32> sumsFrom(Image<const uint8_t> first, const Pictures<uint8_t>& o, Lanes lanes) {
   Total<uint16_t, 64> total;
-  for (int64_t i = 0; i < o.size.height; i++) {
+  for (int64_t i = 0; i < o.patternSize.height; i++) {
     const uint8_t *s = first.row(i), *t = o.pattern.row(i);
     int64_t j = 0;
-    for (; j + 4 <= o.size.width; j += 4) {
+    for (; j + 4 <= o.patternSize.width; j += 4) {
       uint32_t four;
       __builtin_memcpy(&four, t + j, 4);
       total.add(sumsOfDifferences(all ? load<64>(s + j) : load<64>(s + j, lanes << 3 | 7), four));
     }
-    for (; j < o.size.width; j++) total.add(to<uint16_t>(differences(load<32>(s + j, lanes), Vec<uint8_t, 32>(t[j]))));
+    for (; j < o.patternSize.width; j++)
+      total.add(to<uint16_t>(differences(load<32>(s + j, lanes), Vec<uint8_t, 32>(t[j]))));
   }
   return total.all();
 }
 
 template <bool all, class T>
-Vec<uint64_t, 32> sumsFrom(Image<const T> first, const Operands<T>& o, Lanes lanes) {
+Vec<uint64_t, 32> sumsFrom(Image<const T> first, const Pictures<T>& o, Lanes lanes) {
   Total<uint32_t, 65537> total;
-  for (int64_t i = 0; i < o.size.height; i++)
-    for (int64_t j = 0; j < o.size.width; j++) {
+  for (int64_t i = 0; i < o.patternSize.height; i++)
+    for (int64_t j = 0; j < o.patternSize.width; j++) {
       const T* const s = first.row(i) + j;
       const Vec<T, 32> t = load<1>(o.pattern.row(i) + j)[0];
       total.add(to<uint32_t>(differences(all ? load<32>(s) : load<32>(s, lanes), t)));
@@ -73,10 +76,10 @@ Vec<uint64_t, 32> sumsFrom(Image<const T> first, const Operands<T>& o, Lanes lan
 
 // Reals are added up one after the other, for every place.
 template <bool all>
-Vec<float, 64> sumsFrom(Image<const float> first, const Operands<float>& o, Lanes lanes) {
+Vec<float, 64> sumsFrom(Image<const float> first, const Pictures<float>& o, Lanes lanes) {
   Vec<float, 64> sums = 0;
-  for (int64_t i = 0; i < o.size.height; i++)
-    for (int64_t j = 0; j < o.size.width; j++) {
+  for (int64_t i = 0; i < o.patternSize.height; i++)
+    for (int64_t j = 0; j < o.patternSize.width; j++) {
       const float* const s = first.row(i) + j;
       const Vec<float, 64> t = load<1>(o.pattern.row(i) + j)[0];
       sums += __builtin_elementwise_abs((all ? load<64>(s) : load<64>(s, lanes)) - t);
@@ -86,7 +89,7 @@ Vec<float, 64> sumsFrom(Image<const float> first, const Operands<float>& o, Lane
 
 // dst = finish(sums) for every place.
 template <class T, class D, class Finish>
-void sumAll(const Operands<T>& o, Image<D> dst, const Finish& finish) {
+void sumAll(const Pictures<T>& o, Image<D> dst, const Finish& finish) {
   constexpr int N = std::is_same_v<T, float> ? 64 : 32;
   const auto [width, height] = o.places();
   for (int64_t y = 0; y < height; y++) {
@@ -110,12 +113,12 @@ StatusCode elementSteps(int64_t step) {
 StatusCode onlyValid(int algType) { return algType == ShapeValid ? Ok : ErrNotSupported; }
 
 template <class T, class D>
-StatusCode sumDifferences(const Operands<T>& o, Image<D> dst, int algType, int scaleFactor = 0) {
+StatusCode sumDifferences(const Pictures<T>& o, Image<D> dst, int algType, int scaleFactor = 0) {
   if (StatusCode error = firstError(pointers(o.image.first, o.pattern.first, dst.first), elementSteps<T>(o.image.step),
                                     elementSteps<T>(o.pattern.step), elementSteps<D>(dst.step), size(o.imageSize),
-                                    size(o.size), size(o.places()), onlyValid(algType)))
+                                    size(o.patternSize), size(o.places()), onlyValid(algType)))
     return error;
-  if (overlap(o.image, o.imageSize, dst, o.places()) || overlap(o.pattern, o.size, dst, o.places()))
+  if (overlap(o.image, o.imageSize, dst, o.places()) || overlap(o.pattern, o.patternSize, dst, o.places()))
     return ErrNotSupported;
   if (scaleFactor < 0) return ErrBadArg;
   if constexpr (std::is_same_v<D, float>)

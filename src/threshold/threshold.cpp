@@ -1,4 +1,4 @@
-// Values limited at a level, or replaced beyond it; the level that parts an image best.
+// Values limited at a level, or replaced beyond it, and the level that best parts an image in two.
 #include <olmi/threshold.h>
 
 #include "core/arithmetic.h"
@@ -9,7 +9,7 @@ namespace {
 
 StatusCode operators(int op) { return op == CmpLess || op == CmpGreater ? Ok : ErrNotSupported; }
 
-// dst = op(x, constants...)
+// dst = op(x, constants...). With `wholeSteps` rows start at whole elements, whatever the steps.
 template <class T, class Op, class... Constants>
 StatusCode run(const Operand<T>& o, bool wholeSteps, const Op& op, const Constants&... constants) {
   mapImage(op, o.layout, o.roi, wholeSteps ? inWholeElements(o.dst) : o.dst, wholeSteps ? inWholeElements(o.x) : o.x,
@@ -17,7 +17,7 @@ StatusCode run(const Operand<T>& o, bool wholeSteps, const Op& op, const Constan
   return Ok;
 }
 
-// The comparisons look alike, but a value that is not a number fails them all. One channel keeps it, others don't.
+// The comparisons look alike, but a NaN fails them all. One channel keeps it, several channels replace it.
 template <class T>
 StatusCode limit(const Operand<T>& o, const Values<T>& level, int op) {
   if (StatusCode error = firstError(checks(o), pointers(level.first), operators(op))) return error;
@@ -66,7 +66,7 @@ StatusCode replaceBoth(const Operand<T>& o, const Values<T>& lower, const Values
   return run(o, false, both, lower, less, upper, greater);
 }
 
-// Otsu's method: the level that leaves the most variance between what is above it and the rest. Each level stands for
+// Otsu's method: the level with the greatest variance between the pixels above it and the others. Each level stands for
 // its middle.
 uint8_t bestLevel(const int64_t (&counts)[256]) {
   constexpr double negligible = 0x1p-23;
