@@ -11,10 +11,9 @@
 #include "core/control.h"
 #include "core/round.h"
 #include "core/rows.h"
-#include "core/slide.h"
-#include "core/sums.h"
 #include "filter/correlate.h"
 #include "fourier/tiles.h"
+#include "matching/window_sums.h"
 
 namespace olmi {
 namespace {
@@ -29,7 +28,8 @@ struct Task {
   int orders[2];       // of the tiles
   RoiSizeL piece;      // of the result that comes from each
 
-  // A value that the image and the template both lose doesn't change these, but leaves more digits for the rest.
+  // These measures don't change if the image and the template both lose a common value, which leaves more digits for
+  // the rest.
   bool isCentred() const { return measure == Distance || norm == CorrNormZeroMean; }
   bool hasSums() const { return measure == Distance || norm != CorrNormNone; }
 };
@@ -77,64 +77,6 @@ StatusCode getBufferSize(const Task& t, const fourier::TileTransform& transform,
                 bufferSize);
 }
 
-// ---- The parts of a result
-
-// The image from a pixel on. It goes on as zeros, and all its pixels lose a common value.
-template <class T>
-struct View {
-  Image<const T> image;
-  RoiSizeL size;
-  PixelPointL first{};
-  double common = 0;
-  bool isInside = false;  // with all pixels that are asked for, and 15 more in a row
-
-  template <class Real>
-  Vec<Real, 16> pixels(int64_t x, int64_t y) const {
-    x += first.x, y += first.y;
-    if (isInside) return to<Real>(load<16>(image.row(y) + x)) - Real(common);
-    Vec<T, 16> v = 0;
-    if (y >= 0 && y < size.height) {
-      const T* const p = image.row(y) + x;
-      if (x >= 0 && x + 16 <= size.width)
-        v = load<16>(p);
-      else
-        v = load<16>(p, firstLanes(std::max<int64_t>(size.width - x, 0)) & ~firstLanes(std::max<int64_t>(-x, 0)));
-    }
-    return to<Real>(v) - Real(common);
-  }
-};
-
-// Calls end(x, y, sums, squares, lanes) with the sums of the values, and of their squares, in the windows of 16 places.
-// Integers give exact ones. `totals` has two numbers for each column that the windows cover.
-template <class Sum, class T, class End>
-void sumWindows(View<T> view, RoiSizeL window, RoiSizeL places, Sum* totals, const End& end) {
-  const int64_t columns = places.width + window.width - 1;
-  const auto pixels = [&](int64_t x, int64_t y) { return view.template pixels<Sum>(x, y); };
-  const auto inUse = [=](int64_t x) { return columns - x < 16 ? firstLanes(2 * (columns - x)) : allLanes; };
-  for (int64_t x = 0; x < columns; x += 16) {
-    Vec<Sum, 16> values = 0, squares = 0;
-    for (int64_t y = 0; y < window.height; y++) {
-      const auto v = pixels(x, y);
-      values += v, squares += v * v;
-    }
-    put(totals + 2 * x, alternating(values, squares), inUse(x));
-  }
-  for (int64_t y = 0;; y++) {
-    const auto samples = [=](int64_t i, Lanes lanes) { return load<32>(totals + i, lanes); };
-    slidingSumsOf<2, Sum, 32>(samples, 2 * places.width, window.width, [&](int64_t i, auto sums, Lanes) {
-      const auto apart = halves(shuffle(sums, sums, [](int lane) { return lane % 16 * 2 + lane / 16; }));
-      const int64_t x = i / 2;
-      end(x, y, apart.low, apart.high, lanesLeft<16>(places.width - x));
-    });
-    if (y + 1 == places.height) return;
-    for (int64_t x = 0; x < columns; x += 16) {  // one row goes, one comes
-      const auto last = pixels(x, y), next = pixels(x, y + window.height), change = next - last;
-      const auto changes = alternating(change, change * (next + last));
-      put(totals + 2 * x, get<32>(totals + 2 * x, inUse(x)) + changes, inUse(x));
-    }
-  }
-}
-
 // How much the values of windows of n differ from their mean, times n. Where all are equal, n * squares is sums * sums,
 // and both terms round in the same way.
 Vec<double, 16> spreadOf(double n, Vec<double, 16> sums, Vec<double, 16> squares) {
@@ -165,8 +107,8 @@ class Search {
     spread_ = sum([=](double v) { return (v - mean) * (v - mean); });
     const double squares = task.norm == CorrNormZeroMean ? spread_ : sum([](double v) { return v * v; });
     length_ = divisor_ * std::max(std::sqrt(squares), 0x1p-23);
-    // Larger values are marks for missing pixels, beside which running sums lose the others. For a transform they are
-    // what it can do without: the squares of their windows pass the type, or the template is nothing beside them.
+    // Larger values are marks for missing pixels, beside which running sums lose the others. Transforms have a higher
+    // limit: beyond it the squares of a window pass the type, or the template is nothing beside its values.
     largest_ = isSmall()                     ? 0x1p23
                : task.measure == Correlation ? 0x1p64
                                              : std::clamp(0x1p14 * std::sqrt(squares), 0x1p23, 0x1p64);
@@ -217,7 +159,8 @@ class Search {
       }
   }
 
-  // What the windows of the results from (x, y) on cover. The common value is their mean, more or less.
+  // Fills a tile with the pixels under the windows of the results from (x, y) on. The common value is their mean, more
+  // or less.
   void fill(int64_t x, int64_t y, RoiSizeL size, Image<float> tile) {
     view_.first = {x - task_.anchor.x, y - task_.anchor.y};
     view_.isInside = std::min(view_.first.x, view_.first.y) >= 0 &&
@@ -250,12 +193,12 @@ class Search {
     if (hasMarks_ && !isSmall()) hideMarks(size, tile);
   }
 
-  // Sums of reals, and transforms, leave something of larger values where there are none.
+  // The energy that rounding, in sums of reals and in transforms, leaves in windows of zeros beside larger values.
   double noiseOf(double norm, double pixels) const {
     return std::isfinite(norm) ? 0x1p-40 * norm * norm * area() / pixels : 0;
   }
 
-  // A transform would spread them over the tile.
+  // A transform would spread marks over the whole tile: it gets zeros in their places.
   void hideMarks(RoiSizeL size, Image<float> tile) {
     const auto hidden = [most = float(largest_)](auto v) {
       return __builtin_elementwise_abs(v) < most ? v : decltype(v)(0);
@@ -266,63 +209,82 @@ class Search {
     noise_ += noiseOf(norm, double(size.width) * double(size.height));
   }
 
-  // Makes results of the sums of products.
+  // A piece of the result, the sums of products there, and memory for sumWindows.
+  struct Piece {
+    RoiSizeL size;
+    Image<D> dst;
+    Image<const float> products;
+    double* totals;
+  };
+
   void finish(int64_t x, int64_t y, RoiSizeL size, Image<const float> products, double* totals) {
-    const Image<D> dst{dst_.row(y) + x, dst_.step};
-    const float scale = task_.norm == CorrNormNone ? float(1 / divisor_) : 1;
-    const auto toPixels = [=](auto v) {
-      if constexpr (std::is_same_v<D, float>)
-        return v;
-      else
-        return toInteger<D, RoundNear>(v * scale);
-    };
-    const auto withSums = [&](const auto& result) {
-      const auto end = [&](int64_t x, int64_t y, auto sums, auto squares, Lanes lanes) {
-        const float* const p = products.row(y) + x;
-        const Floats product = get<16>(p, lanes);
-        put(dst.row(y) + x, toPixels(result(product, sums, squares)), lanes);
-      };
-      if constexpr (std::is_same_v<T, float>)
-        if (hasMarks_) {
-          const auto pixels = [&](int64_t x, int64_t y, Lanes) { return view_.template pixels<double>(x, y); };
-          // A little less of the squares, so that what their rounding leaves isn't taken for differences.
-          return addWindows(pixels, size, task_.pattern, 1,
-                            [&](int64_t x, int64_t y, auto sums, auto squares, Lanes lanes) {
-                              end(x, y, sums, squares * (1 - 0x1p-40), lanes);
-                            });
-        }
-      if constexpr (sizeof(T) == 1)
-        if (area() <= 33025)  // so many squares of bytes fit 32 bits
-          return sumWindows(view_, task_.pattern, size, reinterpret_cast<int32_t*>(totals), end);
-      sumWindows(view_, task_.pattern, size, totals, end);
-    };
+    const Piece piece{size, {dst_.row(y) + x, dst_.step}, products, totals};
+    if (task_.measure == Distance)
+      finishDistances(piece);
+    else if (task_.norm != CorrNormNone)
+      finishCorrelations(piece);
+    else
+      mapRows([scale = float(1 / divisor_)](auto v) { return toPixels(v * scale); }, C1, size, piece.dst, products);
+  }
+
+  template <class V>
+  static auto toPixels(V v) {
+    if constexpr (std::is_same_v<D, float>)
+      return v;
+    else
+      return toInteger<D, RoundNear>(v);
+  }
+
+  void finishDistances(const Piece& piece) {
     const double n = area(), common = view_.common;
+    const double difference = mean_ - common, rest = spread_ + n * difference * difference;
+    const double least = std::max(0x1p-23, noise_);
+    const float scale = float(1 / divisor_), share = float(1 / length_);
+    withSums(piece, [=, scaled = task_.norm == CorrNormScaled](Floats product, auto exactSums, auto exactSquares) {
+      const auto sums = to<double>(exactSums), squares = to<double>(exactSquares);
+      Floats distance = to<float>(squares - 2 * (to<double>(product) + difference * sums) + rest);
+      distance = distance < 0 ? Floats(0) : distance;  // but a NaN stays
+      if (!scaled) return distance * scale;
+      const auto energy = squares + 2 * common * sums + n * common * common;
+      return choose(lanesOf(energy < least), distance * 0x1p23f, distance * (inverseSqrt(to<float>(energy)) * share));
+    });
+  }
+
+  void finishCorrelations(const Piece& piece) {
+    const double n = area();
     const float share = float(1 / length_);
-    if (task_.measure == Distance) {
-      const double difference = mean_ - common, rest = spread_ + n * difference * difference;
-      const double least = std::max(0x1p-23, noise_);
-      withSums([=, scaled = task_.norm == CorrNormScaled](Floats product, auto exactSums, auto exactSquares) {
-        const auto sums = to<double>(exactSums), squares = to<double>(exactSquares);
-        Floats distance = to<float>(squares - 2 * (to<double>(product) + difference * sums) + rest);
-        distance = distance < 0 ? Floats(0) : distance;  // but a NaN stays
-        if (!scaled) return distance;
-        const auto energy = squares + 2 * common * sums + n * common * common;
-        return choose(lanesOf(energy < least), distance * 0x1p23f, distance * (inverseSqrt(to<float>(energy)) * share));
-      });
-    } else if (task_.norm != CorrNormNone) {
-      const bool zeroMean = task_.norm == CorrNormZeroMean;
-      const double least = std::max({zeroMean ? 0x1p-46 * length_ * length_ : 0x1p-23, noise_, double(FLT_MIN)});
-      const auto quotient = [=](Floats product, auto energy) {
-        const Lanes none = lanesOf(energy < Element<decltype(energy)>(least)) | lanesOf(energy > FLT_MAX);
-        return choose(none, Floats(0), product * (inverseSqrt(to<float>(energy)) * share));
-      };
-      withSums([=](Floats product, auto sums, auto squares) {
-        using Real = std::conditional_t<sizeof(Element<decltype(sums)>) == 4, float, double>;
-        return quotient(product, zeroMean ? spreadOf(n, sums, squares) * Real(1 / n) : to<Real>(squares));
-      });
-    } else {
-      mapRows(toPixels, C1, size, dst, products);
-    }
+    const bool zeroMean = task_.norm == CorrNormZeroMean;
+    const double least = std::max({zeroMean ? 0x1p-46 * length_ * length_ : 0x1p-23, noise_, double(FLT_MIN)});
+    const auto quotient = [=](Floats product, auto energy) {
+      const Lanes none = lanesOf(energy < Element<decltype(energy)>(least)) | lanesOf(energy > FLT_MAX);
+      return choose(none, Floats(0), product * (inverseSqrt(to<float>(energy)) * share));
+    };
+    withSums(piece, [=](Floats product, auto sums, auto squares) {
+      using Real = std::conditional_t<sizeof(Element<decltype(sums)>) == 4, float, double>;
+      return quotient(product, zeroMean ? spreadOf(n, sums, squares) * Real(1 / n) : to<Real>(squares));
+    });
+  }
+
+  // dst = result(product, sum of the window, sum of its squares)
+  template <class Result>
+  void withSums(const Piece& piece, const Result& result) {
+    const auto end = [&](int64_t x, int64_t y, auto sums, auto squares, Lanes lanes) {
+      const Floats product = get<16>(piece.products.row(y) + x, lanes);
+      put(piece.dst.row(y) + x, toPixels(result(product, sums, squares)), lanes);
+    };
+    if constexpr (std::is_same_v<T, float>)
+      if (hasMarks_) {
+        const auto pixels = [&](int64_t x, int64_t y, Lanes) { return view_.template pixels<double>(x, y); };
+        // A little less of the squares, so that what their rounding leaves isn't taken for differences.
+        return addWindows(pixels, piece.size, task_.pattern, 1,
+                          [&](int64_t x, int64_t y, auto sums, auto squares, Lanes lanes) {
+                            end(x, y, sums, squares * (1 - 0x1p-40), lanes);
+                          });
+      }
+    if constexpr (sizeof(T) == 1)
+      if (area() <= 33025)  // so many squares of bytes fit 32 bits
+        return sumWindows(view_, task_.pattern, piece.size, reinterpret_cast<int32_t*>(piece.totals), end);
+    sumWindows(view_, task_.pattern, piece.size, piece.totals, end);
   }
 
   const Task task_;
