@@ -1,43 +1,17 @@
-// Min, Max, MinMax, MinIndx, MaxIndx and BlockMinMax.
+// Min, Max, MinMax, MinIndx and MaxIndx.
 #include <olmi/statistics.h>
 
 #include <bit>
 #include <cmath>
-#include <cstring>
 #include <tuple>
 
 #include "core/control.h"
 #include "core/exports.h"
 #include "core/reduce.h"
+#include "statistics/range.h"
 
 namespace olmi {
 namespace {
-
-// The ends of a type's order, infinities included.
-template <class T>
-constexpr T bottom = std::is_integral_v<T> ? lowest<T> : -std::numeric_limits<T>::infinity();
-template <class T>
-constexpr T top = std::is_integral_v<T> ? highest<T> : std::numeric_limits<T>::infinity();
-
-template <bool greatest>
-constexpr auto beats = [](auto a, auto b) { return greatest ? a > b : a < b; };
-
-// The better of two. Nothing is better than a and no NaN is: samples go second, so that NaNs are passed over.
-template <bool greatest>
-constexpr auto better = [](auto a, auto b) { return beats<greatest>(b, a) ? b : a; };
-
-// The least and the greatest of some samples. At first there are none, and the ends are reversed.
-template <class V>
-struct Range {
-  V min = V(top<Element<V>>), max = V(bottom<Element<V>>);
-};
-template <class V>
-Range<V> choose(Lanes lanes, const Range<V>& a, const Range<V>& b) {
-  return {olmi::choose(lanes, a.min, b.min), olmi::choose(lanes, a.max, b.max)};
-}
-constexpr auto include = [](auto range, auto v) {
-  return decltype(range){better<false>(range.min, v), better<true>(range.max, v)};
-};
 
 // The extreme of each channel and the first row that holds it.
 template <bool greatest, class T>
@@ -151,78 +125,6 @@ StatusCode position(Layout layout, const T* src, int step, RoiSizeL roi, T* valu
   return Ok;
 }
 
-// Makes each of n lanes the better of the `width` lanes that begin there.
-template <bool greatest, class T>
-void slide(T* lanes, int64_t n, int64_t width) {
-  constexpr int N = 64 / sizeof(T);
-  for (int64_t reach = 1; reach < width;) {
-    const int64_t step = std::min(reach, width - reach);
-    for (int64_t i = 0; i < n; i += N)
-      store(lanes + i, better<greatest>(load<N>(lanes + i), load<N>(lanes + i + step)));
-    reach += step;
-  }
-}
-
-template <class T>
-StatusCode blockMinMax(const T* src, int srcStep, RoiSizeL roi, T* minMap, int minMapStep, T* maxMap, int maxMapStep,
-                       RoiSizeL block, T* globalMin, T* globalMax) {
-  const int64_t bytes = sizeof(T);
-  if (!src || (!minMap && !maxMap)) return ErrNullPointer;
-  if (StatusCode error = firstError(size(roi), size(block), rowsFit(srcStep, roi.width * bytes))) return error;
-  const int64_t mapWidth = (roi.width + block.width - 1) / block.width;
-  if (minMap && minMapStep < mapWidth * bytes) return ErrStep;
-  if (maxMap && maxMapStep < mapWidth * bytes) return ErrStep;
-  const NoTraps<T> noTraps;
-
-  // Narrow blocks are read side by side, a lane for each column; in a block that has more columns than there are lanes
-  // they take turns. The lanes of many blocks are then brought together at once.
-  constexpr int64_t N = 64 / sizeof(T), lanes = 3 * N, most = 10 * lanes;
-  const int64_t width = std::min(block.width, lanes), together = lanes / width;
-  alignas(64) T min[most + 2 * lanes] = {}, max[most + 2 * lanes] = {};
-  Range<Vec<T, N>> all;
-  for (int64_t mapY = 0, y0 = 0; y0 < roi.height; mapY++, y0 += block.height)
-    for (int64_t mapX = 0, end; mapX < mapWidth; mapX = end) {
-      end = std::min(mapWidth, mapX + most / width / together * together);
-      int64_t n = 0;
-      for (int64_t x = mapX; x < end; x += together, n += together * width) {
-        Range<Vec<T, N>> columns[3];
-        for (int64_t y = y0; y < std::min(roi.height, y0 + block.height); y++) {
-          const T* row = Image{src, srcStep}.row(y) + x * block.width;
-          reduceRow<N>(columns, include, 0, std::min(together * block.width, roi.width - x * block.width), row);
-          // The processor doesn't see that the next blocks to the right will follow.
-          for (int i = 0; i < 3; i++) __builtin_prefetch(row + together * block.width + i * N);
-        }
-        for (int i = 0; i < 3; i++) {
-          store(min + n + i * N, columns[i].min), store(max + n + i * N, columns[i].max);
-          all = {better<false>(all.min, columns[i].min), better<true>(all.max, columns[i].max)};
-        }
-      }
-      slide<false>(min, n, width);
-      slide<true>(max, n, width);
-      if constexpr (std::is_floating_point_v<T>)
-        for (int64_t i = 0; i < n; i += N) {
-          const Vec<T, N> least = load<N>(min + i), greatest = load<N>(max + i);
-          store(min + i, least > greatest ? T(NAN) : least);
-          store(max + i, least > greatest ? T(NAN) : greatest);
-        }
-      const auto write = [&](T* map, int64_t step, const T* value) {
-        if (!map) return;
-        T* row = Image{map, step}.row(mapY);
-        // Rows may stand at any address. Vectors would gather.
-#pragma clang loop vectorize(disable)
-        for (int64_t x = mapX; x < end; x++, value += width) std::memcpy(row + x, value, sizeof(T));
-      };
-      write(minMap, minMapStep, min);
-      write(maxMap, maxMapStep, max);
-    }
-
-  const T least = foldChannels(all.min, all.min, all.min, 1, better<false>)[0];
-  const T greatest = foldChannels(all.max, all.max, all.max, 1, better<true>)[0];
-  if (globalMin) *globalMin = least > greatest ? T(NAN) : least;
-  if (globalMax) *globalMax = least > greatest ? T(NAN) : greatest;
-  return Ok;
-}
-
 }  // namespace
 }  // namespace olmi
 
@@ -245,15 +147,7 @@ using namespace olmi;
     return position<true>(L, src, srcStep, wide(roi), max, x, y);                                          \
   }
 
-#define ALL_EXTREMES(type, T)                                                                                         \
-  EXPORT_LAYOUTS(EXTREMES, type, T)                                                                                   \
-  StatusCode olmiBlockMinMax_##type##_C1R(const T* src, int srcStep, RoiSize roi, T* minMap, int minMapStep,          \
-                                          T* maxMap, int maxMapStep, RoiSize blockSize, T* globalMin, T* globalMax) { \
-    return blockMinMax(src, srcStep, wide(roi), minMap, minMapStep, maxMap, maxMapStep, wide(blockSize), globalMin,   \
-                       globalMax);                                                                                    \
-  }
-
-ALL_EXTREMES(8u, uint8_t)
-ALL_EXTREMES(16u, uint16_t)
-ALL_EXTREMES(16s, int16_t)
-ALL_EXTREMES(32f, float)
+EXPORT_LAYOUTS(EXTREMES, 8u, uint8_t)
+EXPORT_LAYOUTS(EXTREMES, 16u, uint16_t)
+EXPORT_LAYOUTS(EXTREMES, 16s, int16_t)
+EXPORT_LAYOUTS(EXTREMES, 32f, float)
