@@ -53,7 +53,7 @@ void slide(T* lanes, int64_t n, int64_t width) {
   }
 }
 
-// Leaves the extremes of each block in the first of its lanes.
+// Leaves the extremes of each block in the first of its lanes: NaN where it holds no numbers.
 template <class T>
 void joinLanes(T* min, T* max, int64_t n, int64_t width) {
   constexpr int N = 64 / sizeof(T);
