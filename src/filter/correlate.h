@@ -19,8 +19,8 @@ struct Mask {
   int64_t step = width * next * int64_t(sizeof(T));  // from row to row, in bytes
 };
 
-// What there is of the windows: rows from `top` to `bottom`, and in them the samples from `left` to `right`. Other rows
-// are left out, other samples are 0.
+// The part of the windows that exists: rows from `top` to `bottom`, and in them the samples from `left` to `right`.
+// Other rows are left out, other samples are 0.
 struct Extent {
   int64_t top = 0, bottom = endless, left = -endless, right = endless;
   static constexpr int64_t endless = int64_t(1) << 60;
@@ -69,13 +69,13 @@ template <class K>
 requires std::is_arithmetic_v<K>
 inline constexpr bool isReady<K> = true;
 
-// Like Lanes, for more of them.
+// Lanes of several registers.
 using ManyLanes = unsigned __int128;
 
 // Blocks of sums, so many registers wide. Most loads cross a cache line, and cost as much as two multiply-adds; results
 // of several rows share them.
 template <class Order, int registers, class T, class S, class K, class Put>
-struct WindowSums {
+struct BlockSums {
   static constexpr int N = 64 / sizeof(T), width = registers * N;
 
   Image<const S> windows;
@@ -113,7 +113,7 @@ struct WindowSums {
 
  private:
   template <class, int, class, class, class, class>
-  friend struct WindowSums;
+  friend struct BlockSums;
 
   // The size of blocks. Groups that come from registers leave room for the sums of six rows, if they are narrow.
   static constexpr bool isTall = !Order::chain && Order::apart > 0 && std::is_arithmetic_v<K>;
@@ -123,7 +123,7 @@ struct WindowSums {
   // Calls f with sums that are so many registers wide, and with sample and lanes of each.
   template <int fewer, class F>
   [[gnu::always_inline]] void inParts(int64_t x, ManyLanes lanes, const F& f) const {
-    const WindowSums<Order, fewer, T, S, K, Put> part{windows, rows, distance, mask, start, put, extent, phase};
+    const BlockSums<Order, fewer, T, S, K, Put> part{windows, rows, distance, mask, start, put, extent, phase};
     for (int i = 0; i < registers; i += fewer) f(part, x + i * N, lanes >> i * N);
   }
 
@@ -141,7 +141,7 @@ struct WindowSums {
       const auto fold = [&](auto results, int64_t r) __attribute__((always_inline)) {
         if (begin == 0) prefetch(row.first);
         if (y + r >= extent.top && y + r < bottom)
-          add(results, sums, row.first, x, taps.first, lanes, r, y + r == extent.top, begin, end);
+          add(results, sums, {row.first, x, lanes, taps.first, r, y + r == extent.top}, begin, end);
         row.first = row.row(1), taps.first = taps.row(1);
       };
       const auto all = [&]<int... i>(std::integer_sequence<int, i...>) __attribute__((always_inline)) {
@@ -182,19 +182,20 @@ struct WindowSums {
     slideRows<3>(y, end, x, lanes);
   }
 
-  // Whether code is made for the first, the last and all other rows of a mask, so that nothing is asked on the way.
+  // Whether the first, the last and all other rows of a mask have code of their own, so that nothing is asked on the
+  // way.
   static constexpr bool inPhases = Order::chain && registers > 1;
 
   using V = Vec<T, N>;
   template <int first, int last>
   using Results = std::integer_sequence<int, first, last>;
 
-  // With masks of R rows, in a function of its own: others would take registers from it. Chains keep taps in registers,
-  // too, if their number is known.
+  // The same for masks of R rows, in a function of its own: others would take registers from it. Chains keep taps
+  // there, too, if their number is known.
   template <int R, int columns = 0>
   [[gnu::noinline, gnu::force_align_arg_pointer]] void slideRows(int64_t y, int64_t end, int64_t x,
                                                                  ManyLanes lanes) const {
-    WindowSums self = *this;  // which no store changes: reading it again would have to wait for them
+    BlockSums self = *this;  // which no store changes: reading it again would have to wait for them
     K held[R * columns + 1];
     if constexpr (Order::chain && columns > 0) {
 #pragma unroll
@@ -211,13 +212,13 @@ struct WindowSums {
 #pragma unroll
         for (int v = 0; v < registers; v++) sums[q][v] = q + 1 < R ? sums[q + 1][v] : V(self.start);
       const K* const lastTaps = Image<const K>{self.mask.first, self.mask.step}.row(R - 1);
-      self.template add<columns>(Results<0, R - 1>(), sums, row.first, x, lastTaps, lanes, R - 1, false, 0,
+      self.template add<columns>(Results<0, R - 1>(), sums, {row.first, x, lanes, lastTaps, R - 1, false}, 0,
                                  self.mask.width);
       if (r >= y) self.finish(r, x, lanes, sums[0]);
     }
   }
 
-  // Asks for what the next block but one reads of a row.
+  // Fetches ahead the samples that the next block but one reads of a row.
   [[gnu::always_inline]] static void prefetch(const S* row) {
     if (registers > 1)
       for (int i = 0; i < width; i += 64 / int(sizeof(S))) __builtin_prefetch(row + 2 * width + i);
@@ -237,7 +238,7 @@ struct WindowSums {
     return all;
   }
 
-  // What samples in register v are multiplied with.
+  // The factor of the samples in register v.
   V factor(const K& tap, int v) const {
     if constexpr (std::is_arithmetic_v<K>)
       return T(tap);
@@ -245,118 +246,150 @@ struct WindowSums {
       return tap[registers > 1 ? v % K::period : phase];
   }
 
-  // Adds the products of the columns from `begin` to `end` of a row of the source to the results from `first` to
-  // `last`. It is row r in the window of result 0, where it meets `taps`, r - 1 in that of result 1, and so on.
+  // A row of the source below a block. It is row r in the window of result 0, where it meets `taps`, r - 1 in that of
+  // result 1, and so on.
+  struct Row {
+    const S* first;  // at sample x
+    int64_t x;
+    ManyLanes lanes;
+    const K* taps;
+    int64_t r;
+    bool isTop;  // no rows above it count
+  };
+  bool meets(const Row& row, int q) const { return inPhases || (row.r >= q && row.r - q < mask.height); }
+  const K* tapsOf(const Row& row, int q) const { return Image<const K>{row.taps, -mask.step}.row(q); }
+  int64_t nextTap() const { return isReady<K> && !std::is_arithmetic_v<K> ? 1 : mask.next; }  // 1 makes short addresses
+
+  // The samples in column j of the windows, for register v.
+  [[gnu::always_inline]] V samples(const Row& row, int64_t j, int v) const {
+    const S* const p = Image<const S>{row.first + v * N, distance}.row(j);
+    if constexpr (registers > 1) return to<T>(load<N>(p));
+    if (extent.right == Extent::endless) return to<T>(load<N>(p, Lanes(row.lanes)));
+    const int64_t at = row.x + j * (distance / int64_t(sizeof(S)));
+    const Lanes there =
+        firstLanes(std::max<int64_t>(extent.right - at, 0)) & ~firstLanes(std::max<int64_t>(extent.left - at, 0));
+    return to<T>(load<N>(p, Lanes(row.lanes) & there));
+  }
+
+  // Adds the products of a row's columns from `begin` to `end` to the results from `first` to `last`.
   template <int columns = 0, int first, int last>
-  [[gnu::always_inline]] void add(Results<first, last>, V (*sums)[registers], const S* windowRow, int64_t x,
-                                  const K* taps, ManyLanes lanes, int64_t r, bool isTop, int64_t begin,
+  [[gnu::always_inline]] void add(Results<first, last> results, V (*sums)[registers], const Row& row, int64_t begin,
                                   int64_t end) const {
-    const int64_t next = isReady<K> && !std::is_arithmetic_v<K> ? 1 : mask.next;  // known, for shorter addresses
-    const auto reaches = [&](int q) { return inPhases || (r >= q && r - q < mask.height); };
-    const auto tapsOf = [&](int q) { return Image<const K>{taps, -mask.step}.row(q); };
-    const auto samples = [&](int64_t j, int v) __attribute__((always_inline)) {
-      const S* const p = Image<const S>{windowRow + v * N, distance}.row(j);
-      if constexpr (registers > 1) return to<T>(load<N>(p));
-      if (extent.right == Extent::endless) return to<T>(load<N>(p, Lanes(lanes)));
-      const int64_t at = x + j * (distance / int64_t(sizeof(S)));
-      const Lanes there =
-          firstLanes(std::max<int64_t>(extent.right - at, 0)) & ~firstLanes(std::max<int64_t>(extent.left - at, 0));
-      return to<T>(load<N>(p, Lanes(lanes) & there));
-    };
     if constexpr (Order::chain) {
-      V s[registers];
-#pragma unroll
-      for (int v = 0; v < registers; v++) s[v] = samples(begin, v);
-      // What the next column meets: most registers take it from their neighbours. Small samples are better read.
-      const auto advance = [&](int64_t j) __attribute__((always_inline)) {
-        constexpr int apart = registers > 1 && sizeof(S) >= 4 ? Order::apart : 0, end = registers - 1,
-                      read = apart < 0 ? 0 : end;
-#pragma unroll
-        for (int v = 0; v < end; v++) {
-          if constexpr (apart > 0) s[v] = later<apart>(s[v], s[v + 1]);
-          if constexpr (apart < 0) s[end - v] = later<N + apart>(s[end - v - 1], s[end - v]);
-          if constexpr (apart == 0) s[v] = samples(j, v);
-        }
-        s[read] = samples(j, read);
-      };
-      const auto column = [&](int64_t j) __attribute__((always_inline)) {
-#pragma unroll
-        for (int q = first; q <= last; q++) {
-          if (!reaches(q)) continue;
-          const K& tap = tapsOf(q)[j * next];
-#pragma unroll
-          for (int v = 0; v < registers; v++) sums[q][v] = fma(s[v], factor(tap, v), sums[q][v]);
-        }
-      };
-      column(begin);
-#pragma unroll
-      for (int j = 1; j < columns; j++) advance(j), column(j);
-#pragma nounroll
-      for (int64_t j = begin + std::max(columns, 1); j < end; j++) advance(j), column(j);
+      addChain<columns>(results, sums, row, begin, end);
+    } else if constexpr (columns > 0) {
+      addGroup<columns>(results, sums, row, begin);
     } else {
-      constexpr int together = std::is_arithmetic_v<K> && registers > 1 ? 2 : 1;  // which have taps in common
-      const auto group = [&](auto taken) __attribute__((always_inline)) {
-        constexpr int m = decltype(taken)::value;
-#pragma unroll
-        for (int v = 0; v < registers; v += together) {
-          Vec<T, N * together> s[m];
-          if constexpr (Order::apart > 0 && registers > 1) {
-            // Of two registers one shuffles its neighbours, the other reads them: neither way could keep up alone.
-            constexpr int reach = (m - 1) * Order::apart, more = (reach + N - 1) / N;
-            V row[1 + more];
-#pragma unroll
-            for (int i = 0; i <= more; i++)
-              row[i] = i < together ? samples(begin, v + i)
-                                    : to<T>(load<N>(Image<const S>{windowRow + (v + i) * N, distance}.row(begin),
-                                                    firstLanes(reach + N - i * N)));
-            const auto take = [&]<int... j>(std::integer_sequence<int, j...>) __attribute__((always_inline)) {
-              const auto neighbours = [&]<int n>(std::integral_constant<int, n>) __attribute__((always_inline)) {
-                constexpr int lane = n * Order::apart;
-                V parts[together] = {later<lane % N>(row[lane / N], row[lane / N + (lane % N > 0)])};
-                if constexpr (together > 1) parts[1] = samples(begin + n, v + 1);
-                return joined<together>(parts);
-              };
-              ((s[j] = neighbours(std::integral_constant<int, j>())), ...);
-            };
-            take(std::make_integer_sequence<int, m>());
-          } else {
-#pragma unroll
-            for (int j = 0; j < m; j++) {
-              V parts[together];
-#pragma unroll
-              for (int i = 0; i < together; i++) parts[i] = samples(begin + j, v + i);
-              s[j] = joined<together>(parts);
-            }
-          }
-#pragma unroll
-          for (int q = first; q <= last; q++) {
-            if (!reaches(q)) continue;
-            const K* const tap = tapsOf(q) + begin * next;
-            const auto add = [&](const auto* t) __attribute__((always_inline)) {
-              return Order::add(joined<together>(sums[q] + v), t, s, (r == q || isTop) && begin == 0);
-            };
-            Vec<T, N * together> sum;
-            if constexpr (std::is_arithmetic_v<K>) {
-              sum = add(tap);
-            } else {
-              V t[m];
-#pragma unroll
-              for (int j = 0; j < m; j++) t[j] = factor(tap[j * next], v);
-              sum = add(t);
-            }
-            __builtin_memcpy(sums[q] + v, &sum, sizeof sum);
-          }
-        }
-      };
-      if constexpr (columns > 0) return group(std::integral_constant<int, columns>());
-      for (; end - begin >= 8; begin += 8) group(std::integral_constant<int, 8>());
+      for (; end - begin >= 8; begin += 8) addGroup<8>(results, sums, row, begin);
       withConstant<1, 7>(
-          end - begin, [&](auto rest) __attribute__((always_inline)) { group(rest); });
+          end - begin, [&]<int rest>(std::integral_constant<int, rest>)
+                           __attribute__((always_inline)) { addGroup<rest>(results, sums, row, begin); });
+    }
+  }
+
+  // One column after the other.
+  template <int columns, int first, int last>
+  [[gnu::always_inline]] void addChain(Results<first, last>, V (*sums)[registers], const Row& row, int64_t begin,
+                                       int64_t end) const {
+    V s[registers];
+#pragma unroll
+    for (int v = 0; v < registers; v++) s[v] = samples(row, begin, v);
+    // Goes on to the samples of column j: most registers take them from their neighbours. Small samples are better
+    // read.
+    const auto advance = [&](int64_t j) __attribute__((always_inline)) {
+      constexpr int apart = registers > 1 && sizeof(S) >= 4 ? Order::apart : 0, end = registers - 1,
+                    read = apart < 0 ? 0 : end;
+#pragma unroll
+      for (int v = 0; v < end; v++) {
+        if constexpr (apart > 0) s[v] = later<apart>(s[v], s[v + 1]);
+        if constexpr (apart < 0) s[end - v] = later<N + apart>(s[end - v - 1], s[end - v]);
+        if constexpr (apart == 0) s[v] = samples(row, j, v);
+      }
+      s[read] = samples(row, j, read);
+    };
+    const auto column = [&](int64_t j) __attribute__((always_inline)) {
+#pragma unroll
+      for (int q = first; q <= last; q++) {
+        if (!meets(row, q)) continue;
+        const K& tap = tapsOf(row, q)[j * nextTap()];
+#pragma unroll
+        for (int v = 0; v < registers; v++) sums[q][v] = fma(s[v], factor(tap, v), sums[q][v]);
+      }
+    };
+    column(begin);
+#pragma unroll
+    for (int j = 1; j < columns; j++) advance(j), column(j);
+#pragma nounroll
+    for (int64_t j = begin + std::max(columns, 1); j < end; j++) advance(j), column(j);
+  }
+
+  static constexpr int together = std::is_arithmetic_v<K> && registers > 1 ? 2 : 1;  // registers with taps in common
+  using Together = Vec<T, N * together>;
+
+  // m columns from `begin` on, in an order of their own.
+  template <int m, int first, int last>
+  [[gnu::always_inline]] void addGroup(Results<first, last>, V (*sums)[registers], const Row& row,
+                                       int64_t begin) const {
+#pragma unroll
+    for (int v = 0; v < registers; v += together) {
+      Together s[m];
+      neighbours(row, begin, v, s);
+#pragma unroll
+      for (int q = first; q <= last; q++) {
+        if (!meets(row, q)) continue;
+        const K* const tap = tapsOf(row, q) + begin * nextTap();
+        const auto add = [&](const auto* t) __attribute__((always_inline)) {
+          return Order::add(joined<together>(sums[q] + v), t, s, (row.r == q || row.isTop) && begin == 0);
+        };
+        Together sum;
+        if constexpr (std::is_arithmetic_v<K>) {
+          sum = add(tap);
+        } else {
+          V t[m];
+#pragma unroll
+          for (int j = 0; j < m; j++) t[j] = factor(tap[j * nextTap()], v);
+          sum = add(t);
+        }
+        __builtin_memcpy(sums[q] + v, &sum, sizeof sum);
+      }
+    }
+  }
+
+  // The samples in m columns from `begin` on, for the registers from v on. One of two registers shuffles its
+  // neighbours, the other reads them: neither way could keep up alone.
+  template <int m>
+  [[gnu::always_inline]] void neighbours(const Row& row, int64_t begin, int v, Together (&s)[m]) const {
+    if constexpr (Order::apart > 0 && registers > 1) {
+      constexpr int reach = (m - 1) * Order::apart, more = (reach + N - 1) / N;
+      V ahead[1 + more];
+#pragma unroll
+      for (int i = 0; i <= more; i++)
+        ahead[i] = i < together ? samples(row, begin, v + i)
+                                : to<T>(load<N>(Image<const S>{row.first + (v + i) * N, distance}.row(begin),
+                                                firstLanes(reach + N - i * N)));
+      const auto take = [&]<int j>(std::integral_constant<int, j>) __attribute__((always_inline)) {
+        constexpr int lane = j * Order::apart;
+        V parts[together] = {later<lane % N>(ahead[lane / N], ahead[lane / N + (lane % N > 0)])};
+        if constexpr (together > 1) parts[1] = samples(row, begin + j, v + 1);
+        s[j] = joined<together>(parts);
+      };
+      const auto all = [&]<int... j>(std::integer_sequence<int, j...>) __attribute__((always_inline)) {
+        (take(std::integral_constant<int, j>()), ...);
+      };
+      all(std::make_integer_sequence<int, m>());
+    } else {
+#pragma unroll
+      for (int j = 0; j < m; j++) {
+        V parts[together];
+#pragma unroll
+        for (int i = 0; i < together; i++) parts[i] = samples(row, begin + j, v + i);
+        s[j] = joined<together>(parts);
+      }
     }
   }
 };
 
-// Writes results of a block, and calls ahead what stands so many blocks further on in the row: the machine doesn't
+// Writes results of a block, and fetches the place so many blocks further on in the row ahead: the machine doesn't
 // foresee rows that are written by turns.
 template <int blocks, class V>
 [[gnu::always_inline]] inline void putAhead(Element<V>* p, V v, Lanes lanes) {
@@ -376,7 +409,7 @@ template <class Order, class T, class S, class K, class Put>
   constexpr int N = 64 / sizeof(T), period = periodOf<K>;
   int64_t left = n, right = n;  // between them stand blocks, whose samples all exist
   const auto sumUp = [&]<int registers>(std::integral_constant<int, registers>, int64_t begin, int64_t end) {
-    WindowSums<Order, registers, T, S, K, Put>{windows, rows, distance, mask, start, put, extent}.sumUp(begin, end);
+    BlockSums<Order, registers, T, S, K, Put>{windows, rows, distance, mask, start, put, extent}.sumUp(begin, end);
   };
   if constexpr (isReady<K> || Order::chain) {
     constexpr int registers = period == 3 ? (Order::chain ? 6 : 3) : 4;
