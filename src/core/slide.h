@@ -27,7 +27,7 @@ template <int size, int N, class T, class Row, class Column>
     int64_t next = top;
     const auto fetch = [&](R(&r)[wide]) __attribute__((always_inline)) {
       const T* const p = windows.row(next++) + x;
-      // Columns to come are called ahead: the machine doesn't foresee rows that are read by turns.
+      // The next columns are fetched ahead: the machine doesn't foresee rows that are read by turns.
 #pragma unroll
       for (int byte = 0; byte < wide * N * int(sizeof(T)); byte += 64)
         __builtin_prefetch(reinterpret_cast<const char*>(p) + 384 + byte);

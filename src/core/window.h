@@ -8,7 +8,7 @@
 
 namespace olmi {
 
-// Its size, and the place in it of the pixel that it stands for.
+// A window's size, and the place in it of the pixel that it stands for.
 struct Window {
   int64_t width, height, x, y;
   int64_t right() const { return width - 1 - x; }
@@ -18,12 +18,18 @@ struct Window {
 // Even masks reach further right and down.
 inline Window centred(RoiSizeL mask) { return {mask.width, mask.height, (mask.width - 1) / 2, (mask.height - 1) / 2}; }
 
+// The size that a MaskSizeCode stands for, 0 x 0 for any other number.
+inline RoiSizeL squareMask(int code) {
+  const int64_t side = code == Mask3x3 ? 3 : code == Mask5x5 ? 5 : 0;
+  return {side, side};
+}
+
 // Memory to work in: the caller's buffer, or a little of the stack, which is enough for small windows.
 struct Scratch {
   uint8_t* first;
   int64_t bytes;
 };
-// What there is of it from a multiple of 64 on.
+// The part of it that begins at a multiple of 64.
 inline Scratch aligned(Scratch scratch) {
   const int64_t skipped = -reinterpret_cast<uintptr_t>(scratch.first) % 64;
   return {scratch.first + skipped, scratch.bytes - skipped};
@@ -40,9 +46,9 @@ inline Scratch larger(Scratch buffer, LocalScratch& local) {
 // large, else a strip along its longer edge. In pixels.
 int64_t copiedPixels(RoiSizeL roi, RoiSizeL mask);
 
-// A buffer serves the region that it was reported for and all smaller ones. These may be told to need more, since a
-// region that is larger than the mask isn't copied whole. So this is what there is at the least; reported(roi) gives
-// the bytes for a region.
+// The bytes that a buffer has at the least, if reported(roi) is the size that the query gives for a region. A buffer
+// serves the region that it was reported for and all smaller ones, even if the query would ask for more there: regions
+// that aren't larger than the mask are copied whole.
 template <class Reported>
 inline int64_t heldBytes(RoiSizeL roi, RoiSizeL mask, const Reported& reported) {
   const RoiSizeL larger{std::max(roi.width, mask.width + 1), std::max(roi.height, mask.height + 1)};
@@ -64,8 +70,8 @@ inline StatusCode borders(uint32_t border, Kind... kind) {
 // depend on the part that it comes in.
 class WindowParts {
  public:
-  // What there is to read: the region's first pixel, its size, the border code of the call, and for a constant border
-  // the value, one element for each colour.
+  // The image to read: the region's first pixel, its size, the border code of the call, and for a constant border the
+  // value, one element for each colour.
   struct Source {
     Image<const uint8_t> image;
     Layout layout;
@@ -95,7 +101,7 @@ class WindowParts {
   RoiSizeL size{};
   Scratch scratch{};  // what the copies leave to the kernel, from a multiple of 64 on
 
-  // Its pixel (0, 0) is the first pixel of the first window.
+  // The source, or a copy of it, from the first pixel of the part's first window on.
   template <class T>
   Image<const T> windows() const {
     return {reinterpret_cast<const T*>(windows_.first), windows_.step};
@@ -114,7 +120,7 @@ class WindowParts {
   };
   void beginBand();
   void release();
-  // Where the results of the region's row y wait.
+  // The place where the results of the region's row y wait.
   uint8_t* waitingRow(int64_t y) const { return inPlace_.waiting.first + (y - (band_ - waiting_)) * rowBytes_; }
 
   const Window window_;
@@ -136,12 +142,13 @@ class WindowParts {
   Image<const uint8_t> windows_{};
 };
 
-// The arguments of a filter with a border, whose mask has any size and whose results have the source's type.
-template <class T>
+// The arguments of a filter with a border. Where the size of the mask stands in a plan, it is filled in after the
+// checks.
+template <class T, class D = T>
 struct FilterCall {
   Layout layout;
   Image<const T> src;
-  Image<T> dst;
+  Image<D> dst;
   RoiSizeL roi, mask;
   uint32_t border;
   const T* value;

@@ -56,8 +56,8 @@ V weighted(const Weights<size>& weights, const At& at) {
   return sum;
 }
 
-// Sums of 16-bit samples need 32 bits. Those of the even and of the odd places stay apart until they are packed, so
-// that two taps can be multiplied at once.
+// Sums of 16-bit samples, which need 32 bits. The even and the odd places stay apart until they are packed, so that two
+// taps can be multiplied at once.
 struct Sums {
   Vec<int32_t, 16> even, odd;
 };
@@ -127,44 +127,35 @@ void deriveRoberts(const WindowParts::Source& src, Image<D> dst, uint8_t* buffer
       });
 }
 
+// Mirrored borders stop at the far edge: that shows in images of two rows or columns.
 template <class T, class D>
-struct Call {
-  Image<const T> src;
-  Image<D> dst;
-  RoiSizeL roi;
-  int mask;
-  uint32_t border;
-  T value;
-  uint8_t* buffer;
-
-  // Mirrored borders stop at the far edge: that shows in images of two rows or columns.
-  WindowParts::Source source() const {
-    const uint32_t kind = (border & 15) == BorderMirror ? border ^ BorderMirror ^ BorderMirrorOnce : border;
-    return {inBytes(src), C1, sizeof(T), roi, kind, &value};
-  }
-};
+WindowParts::Source sourceOf(const FilterCall<T, D>& c) {
+  WindowParts::Source src = c.source();
+  if ((src.border & 15) == BorderMirror) src.border = src.border ^ BorderMirror ^ BorderMirrorOnce;
+  return src;
+}
 
 // Steps must be whole elements, but for those of bytes.
 template <class T, class D>
-StatusCode check(const Call<T, D>& c, bool masks) {
+StatusCode check(const FilterCall<T, D>& c, bool masks) {
   const bool aligned = c.src.step % int64_t(sizeof(T)) == 0 && c.dst.step % int64_t(sizeof(D)) == 0;
   return firstError(pointers(c.src.first, c.dst.first, c.buffer), size(c.roi), aligned ? Ok : ErrMisalignedStep,
                     masks ? Ok : ErrMaskSize, borders(c.border, BorderReplicate, BorderMirror, BorderConst));
 }
 
 template <auto masks, class T, class D>
-StatusCode derivative(const Call<T, D>& c) {
-  if (StatusCode error = check(c, c.mask == Mask3x3 || (masks.hasFive && c.mask == Mask5x5))) return error;
+StatusCode derivative(const FilterCall<T, D>& c) {
+  if (StatusCode error = check(c, c.mask.width == 3 || (masks.hasFive && c.mask.width == 5))) return error;
   if constexpr (masks.hasFive)
-    if (c.mask == Mask5x5) return derive<masks.five, T>(c.source(), c.dst, c.buffer), Ok;
-  derive<masks.three, T>(c.source(), c.dst, c.buffer);
+    if (c.mask.width == 5) return derive<masks.five, T>(sourceOf(c), c.dst, c.buffer), Ok;
+  derive<masks.three, T>(sourceOf(c), c.dst, c.buffer);
   return Ok;
 }
 
 template <bool left, class T, class D>
-StatusCode roberts(const Call<T, D>& c) {
-  if (StatusCode error = check(c, c.mask == Mask3x3)) return error;
-  deriveRoberts<left, T>(c.source(), c.dst, c.buffer);
+StatusCode roberts(const FilterCall<T, D>& c) {
+  if (StatusCode error = check(c, c.mask.width == 3)) return error;
+  deriveRoberts<left, T>(sourceOf(c), c.dst, c.buffer);
   return Ok;
 }
 
@@ -174,7 +165,7 @@ struct Query {
   int* size;
 };
 
-// `rows` of 32-bit elements, or of the image's.
+// Room for so many rows of elements, and for the rest.
 StatusCode bufferSize(const Query& q, bool masks, int rows, int elementBytes, int rest) {
   if (StatusCode error = firstError(pointers(q.size), size(q.roi), masks ? Ok : ErrMaskSize)) return error;
   const bool bytes = q.srcType == DataType8u && q.dstType == DataType16s;
@@ -186,7 +177,7 @@ StatusCode bufferSize(const Query& q, bool masks, int rows, int elementBytes, in
 StatusCode sobelSize(const Query& q) {
   return bufferSize(q, q.mask == Mask3x3 || q.mask == Mask5x5, q.mask == Mask3x3 ? 3 : 5, 4, 32);
 }
-// These take no 16s images, and look at that first.
+// Families without 16s images look at the type first.
 StatusCode otherSobelSize(const Query& q) { return q.srcType == DataType16s ? ErrDataType : sobelSize(q); }
 StatusCode smallSize(const Query& q) { return q.mask == Mask3x3 ? sobelSize(q) : ErrMaskSize; }
 StatusCode robertsSize(const Query& q) {
@@ -201,7 +192,8 @@ using namespace olmi;
 #define EXPORT_DERIVATIVE(Name, types, T, D, function)                                                           \
   StatusCode olmiFilter##Name##Border_##types##_C1R(const T* src, int srcStep, D* dst, int dstStep, RoiSize roi, \
                                                     int mask, uint32_t border, T borderValue, uint8_t* buffer) { \
-    return function(Call<T, D>{{src, srcStep}, {dst, dstStep}, wide(roi), mask, border, borderValue, buffer});   \
+    return function(FilterCall<T, D>{                                                                            \
+        C1, {src, srcStep}, {dst, dstStep}, wide(roi), squareMask(mask), border, &borderValue, buffer});         \
   }
 #define EXPORT_8U(Name, function) EXPORT_DERIVATIVE(Name, 8u16s, uint8_t, int16_t, function)
 #define EXPORT_16S(Name, function) EXPORT_DERIVATIVE(Name, 16s, int16_t, int16_t, function)

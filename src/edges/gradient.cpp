@@ -2,6 +2,7 @@
 #include <olmi/edges.h>
 
 #include "core/control.h"
+#include "core/exports.h"
 #include "core/slide.h"
 #include "core/vector_math.h"
 #include "edges/gradient.h"
@@ -11,21 +12,17 @@ namespace {
 
 enum Operator { Prewitt, Sobel, Scharr };
 
-// Components of bytes fit 16 bits. Those of 16-bit samples are whole numbers below 2^24, which floats hold exactly.
+// The type of a gradient's components: 16 bits are enough for bytes. Between 16-bit samples they are whole numbers
+// below 2^24, which floats hold exactly.
 template <class T>
 using Component = std::conditional_t<sizeof(T) == 1, int16_t, float>;
 
+// Lengths go to `dst`. Outputs that aren't wanted are null.
 template <class T>
-struct Call {
-  int channels;
-  Image<const T> src;
-  Image<Component<T>> gx, gy, length;
-  Image<float> angle;
-  RoiSizeL roi;
-  int mask, norm;
-  uint32_t border;
-  const T* value;
-  const uint8_t* buffer;
+struct GradientCall : FilterCall<T, Component<T>> {
+  int norm;
+  Image<Component<T>> gx{}, gy{};
+  Image<float> angle{};
 };
 
 // A row of a window, smoothed and differentiated.
@@ -94,39 +91,28 @@ struct Tile {
 };
 
 template <class T, class V>
-void write(const Call<T>& c, int64_t x, int64_t y, Lanes lanes, V gx, V gy) {
+void write(const GradientCall<T>& c, int64_t x, int64_t y, Lanes lanes, V gx, V gy) {
   if (c.gx.first) put(c.gx.row(y) + x, gx, lanes);
   if (c.gy.first) put(c.gy.row(y) + x, gy, lanes);
-  if (c.length.first) put(c.length.row(y) + x, lengthOf(c.norm, gx, gy), lanes);
+  if (c.dst.first) put(c.dst.row(y) + x, lengthOf(c.norm, gx, gy), lanes);
 }
 
 template <Operator op, int size, class T>
-void run(const Call<T>& c) {
-  const WindowParts::Source src{inBytes(c.src), {c.channels}, sizeof(T), c.roi, c.border, c.value};
-  LocalScratch scratch;
-  WindowParts part(src, centred({size, size}), scratch);
-  if (c.channels == 1 && !c.angle.first) {  // all in registers
-    for (; part; part.next())
-      derive<op, size>(part.windows<T>(), part.size.width, part.size.height, 1,
-                       [&](int64_t y, int64_t x, Lanes lanes, auto gx, auto gy) {
-                         write(c, part.x + x, part.y + y, lanes, gx, gy);
-                       });
-    return;
-  }
+void runInTiles(const GradientCall<T>& c, WindowParts& part) {
   Tile<T> tile;
-  const int columns = Tile<T>::columns / c.channels;
+  const int channels = c.layout.channels, columns = Tile<T>::columns / channels;
   for (; part; part.next())
     for (int64_t top = 0; top < part.size.height; top += tile.rows)
       for (int64_t left = 0; left < part.size.width; left += columns) {
-        const Image<const T> windows{part.windows<T>().row(top) + left * c.channels, part.windows<T>().step};
+        const Image<const T> windows{part.windows<T>().row(top) + left * channels, part.windows<T>().step};
         const int64_t width = std::min<int64_t>(columns, part.size.width - left);
         const int64_t height = std::min<int64_t>(tile.rows, part.size.height - top);
-        derive<op, size>(windows, width * c.channels, height, c.channels,
+        derive<op, size>(windows, width * channels, height, channels,
                          [&](int64_t y, int64_t x, Lanes, auto gx, auto gy) {
                            store(&tile.gx[y][x], gx), store(&tile.gy[y][x], gy);
                          });
         for (int64_t y = 0; y < height; y++) {
-          if (c.channels == 3) chooseChannels(width, tile.gx[y], tile.gy[y]);
+          if (channels == 3) chooseChannels(width, tile.gx[y], tile.gy[y]);
           for (int64_t x = 0; x < width; x += 16) {
             const Lanes lanes = lanesLeft<16>(width - x);
             const int64_t column = part.x + left + x, row = part.y + top + y;
@@ -138,11 +124,22 @@ void run(const Call<T>& c) {
       }
 }
 
+template <Operator op, int size, class T>
+void run(const GradientCall<T>& c) {
+  LocalScratch scratch;
+  WindowParts part(c.source(), centred(c.mask), scratch);
+  if (c.layout.channels > 1 || c.angle.first) return runInTiles<op, size>(c, part);
+  for (; part; part.next())  // all in registers
+    derive<op, size>(
+        part.windows<T>(), part.size.width, part.size.height, 1,
+        [&](int64_t y, int64_t x, Lanes lanes, auto gx, auto gy) { write(c, part.x + x, part.y + y, lanes, gx, gy); });
+}
+
 template <class T>
 StatusCode rowSteps(Image<T> image) {
   return image.step <= 0 ? ErrStep : image.step % int64_t(sizeof(T)) ? ErrMisalignedStep : Ok;
 }
-// Those of outputs that aren't wanted don't matter.
+// The steps of outputs that aren't wanted don't matter.
 template <class T>
 StatusCode outputSteps(Image<T> image) {
   return image.first ? rowSteps(image) : Ok;
@@ -150,40 +147,40 @@ StatusCode outputSteps(Image<T> image) {
 StatusCode norms(int norm) { return norm == NormL1 || norm == NormL2 ? Ok : ErrBadArg; }
 
 template <Operator op, class T>
-StatusCode gradient(const Call<T>& c) {
+StatusCode gradient(const GradientCall<T>& c) {
   if (StatusCode error =
           firstError(borders(c.border, BorderReplicate, BorderMirror, BorderConst), pointers(c.src.first),
-                     rowSteps(c.src), pointers(c.buffer), outputSteps(c.gx), outputSteps(c.gy), outputSteps(c.length),
-                     c.length.first ? norms(c.norm) : Ok, outputSteps(c.angle), size(c.roi), pointers(c.value)))
+                     rowSteps(c.src), pointers(c.buffer), outputSteps(c.gx), outputSteps(c.gy), outputSteps(c.dst),
+                     c.dst.first ? norms(c.norm) : Ok, outputSteps(c.angle), size(c.roi), pointers(c.value)))
     return error;
   const ControlScope noTraps(maskAll);
-  if (c.mask == Mask3x3)
+  if (c.mask.width == 3)
     run<op, 3>(c);
-  else if (op != Sobel || c.mask != Mask5x5)
+  else if (op != Sobel || c.mask.width != 5)
     return ErrMaskSize;
   else
     run<Sobel, 5>(c);
   return Ok;
 }
 
-StatusCode masks(int mask) { return mask == Mask3x3 || mask == Mask5x5 ? Ok : ErrMaskSize; }
+StatusCode masks(RoiSizeL mask) { return size(mask) ? ErrMaskSize : Ok; }
 
 // The length alone, with checks of its own before those of the gradient.
 template <class T>
-StatusCode filterSobel(const Call<T>& c) {
-  const bool aligned = c.src.step % int64_t(sizeof(T)) == 0 && c.length.step % int64_t(sizeof(Component<T>)) == 0;
+StatusCode filterSobel(const GradientCall<T>& c) {
+  const bool aligned = c.src.step % int64_t(sizeof(T)) == 0 && c.dst.step % int64_t(sizeof(Component<T>)) == 0;
   if (StatusCode error =
-          firstError(pointers(c.src.first, c.length.first, c.buffer), size(c.roi), aligned ? Ok : ErrMisalignedStep,
+          firstError(pointers(c.src.first, c.dst.first, c.buffer), size(c.roi), aligned ? Ok : ErrMisalignedStep,
                      masks(c.mask), norms(c.norm), borders(c.border, BorderReplicate, BorderConst)))
     return error;
   return gradient<Sobel>(c);
 }
 
-StatusCode bufferSize(RoiSizeL roi, int mask, int type, int channels, int* bufferSize) {
+StatusCode bufferSize(RoiSizeL roi, RoiSizeL mask, int type, int channels, int* bufferSize) {
   if (StatusCode error = firstError(pointers(bufferSize), size(roi), masks(mask))) return error;
   if (StatusCode error = commonTypes(type)) return error;
   if (channels != 1 && channels != 3) return ErrNumChannels;
-  const int element = elementBytes(type), side = mask == Mask3x3 ? 3 : 5, radius = side / 2;
+  const int64_t element = elementBytes(type), side = mask.width, radius = side / 2;
   const int64_t shorter = std::min(roi.width, roi.height), longer = std::max(roi.width, roi.height);
   const int64_t rows = shorter < 4 * radius ? shorter + side - 1 : side + radius - 1;
   return report(2 * roi.width * (element == 1 ? 2 : 4) + channels * (longer + side - 1) * rows * element, bufferSize);
@@ -195,49 +192,45 @@ StatusCode bufferSize(RoiSizeL roi, int mask, int type, int channels, int* buffe
 using namespace olmi;
 
 StatusCode olmiGradientVectorGetBufferSize(RoiSize roi, int mask, int srcType, int channels, int* bufferSize) {
-  return olmi::bufferSize(wide(roi), mask, srcType, channels, bufferSize);
+  return olmi::bufferSize(wide(roi), squareMask(mask), srcType, channels, bufferSize);
 }
 
 StatusCode olmiFilterSobelGetBufferSize(RoiSize roi, int mask, int norm, int srcType, int dstType, int channels,
                                         int* bufferSize) {
   const bool types = dstType == (srcType == DataType8u ? DataType16s : DataType32f);
-  if (StatusCode error = firstError(masks(mask), norms(norm), types ? commonTypes(srcType) : ErrDataType,
+  if (StatusCode error = firstError(masks(squareMask(mask)), norms(norm), types ? commonTypes(srcType) : ErrDataType,
                                     channels == 1 ? Ok : ErrNumChannels))
     return error;
-  return olmi::bufferSize(wide(roi), mask, srcType, 1, bufferSize);
+  return olmi::bufferSize(wide(roi), squareMask(mask), srcType, 1, bufferSize);
 }
 
-#define EXPORT_GRADIENT(Name, types, T, D, L, channels, Value, value)                                                 \
-  StatusCode olmiGradientVector##Name##_##types##_##L##R(                                                             \
+#define EXPORT_GRADIENT(Name, L, layouts, types, T, D)                                                                \
+  StatusCode olmiGradientVector##Name##_##types##_##layouts##R(                                                       \
       const T* src, int srcStep, D* gx, int gxStep, D* gy, int gyStep, D* magnitude, int magnitudeStep, float* angle, \
-      int angleStep, RoiSize roi, int mask, int norm, uint32_t border, Value borderValue, uint8_t* buffer) {          \
-    return gradient<Name, T>({channels,                                                                               \
-                              {src, srcStep},                                                                         \
-                              {gx, gxStep},                                                                           \
-                              {gy, gyStep},                                                                           \
-                              {magnitude, magnitudeStep},                                                             \
-                              {angle, angleStep},                                                                     \
-                              wide(roi),                                                                              \
-                              mask,                                                                                   \
-                              norm,                                                                                   \
-                              border,                                                                                 \
-                              value,                                                                                  \
-                              buffer});                                                                               \
+      int angleStep, RoiSize roi, int mask, int norm, uint32_t border, ValueArgument<T, L.channels> borderValue,      \
+      uint8_t* buffer) {                                                                                              \
+    const T* const value = arrayOf(borderValue);                                                                      \
+    return gradient<Name, T>(                                                                                         \
+        {{L, {src, srcStep}, {magnitude, magnitudeStep}, wide(roi), squareMask(mask), border, value, buffer},         \
+         norm,                                                                                                        \
+         {gx, gxStep},                                                                                                \
+         {gy, gyStep},                                                                                                \
+         {angle, angleStep}});                                                                                        \
   }
 #define EXPORT_OPERATORS(...)           \
   EXPORT_GRADIENT(Prewitt, __VA_ARGS__) \
   EXPORT_GRADIENT(Sobel, __VA_ARGS__)   \
   EXPORT_GRADIENT(Scharr, __VA_ARGS__)
-#define EXPORT_TYPE(types, T, D)                                                                                  \
-  EXPORT_OPERATORS(types, T, D, C1, 1, T, &borderValue)                                                           \
-  EXPORT_OPERATORS(types, T, D, C3C1, 3, const T*, borderValue)                                                   \
+#define EXPORT_GRADIENTS(types, T, D)                                                                             \
+  EXPORT_OPERATORS(C1, C1, types, T, D)                                                                           \
+  EXPORT_OPERATORS(C3, C3C1, types, T, D)                                                                         \
   StatusCode olmiFilterSobel_##types##_C1R(const T* src, int srcStep, D* dst, int dstStep, RoiSize roi, int mask, \
                                            int norm, uint32_t border, T borderValue, uint8_t* buffer) {           \
     return filterSobel<T>(                                                                                        \
-        {1, {src, srcStep}, {}, {}, {dst, dstStep}, {}, wide(roi), mask, norm, border, &borderValue, buffer});    \
+        {{C1, {src, srcStep}, {dst, dstStep}, wide(roi), squareMask(mask), border, &borderValue, buffer}, norm}); \
   }
 
-EXPORT_TYPE(8u16s, uint8_t, int16_t)
-EXPORT_TYPE(16u32f, uint16_t, float)
-EXPORT_TYPE(16s32f, int16_t, float)
-EXPORT_TYPE(32f, float, float)
+EXPORT_GRADIENTS(8u16s, uint8_t, int16_t)
+EXPORT_GRADIENTS(16u32f, uint16_t, float)
+EXPORT_GRADIENTS(16s32f, int16_t, float)
+EXPORT_GRADIENTS(32f, float, float)

@@ -12,8 +12,8 @@ inline Vec<int32_t, 16> squareSum(Vec<int16_t, 16> x, Vec<int16_t, 16> y) {
   return multiplyPairs(alternating(x, y), alternating(x, y));
 }
 
-// Of the components of three channels, those of the longest gradient; the first of equal ones. `width` pixels, 176 at
-// the most, become the first values of both rows.
+// Keeps the channel with the longest gradient of the three, the first one of equals. The components of `width` pixels,
+// 176 at the most, become the first values of both rows.
 template <class T>
 inline void chooseChannels(int64_t width, T* gx, T* gy) {
   alignas(64) T x[3][192], y[3][192];

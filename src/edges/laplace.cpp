@@ -2,6 +2,7 @@
 #include <olmi/edges.h>
 
 #include "core/control.h"
+#include "core/exports.h"
 #include "core/math.h"
 #include "core/slide.h"
 
@@ -10,19 +11,12 @@ namespace {
 
 enum Kind { Laplace, Hipass, Sharpen };
 
-template <class T>
-struct Call {
-  Layout layout;
-  Image<const T> src;
-  Image<T> dst;
-  RoiSizeL roi;
-  int mask;
-  uint32_t border;
-  const T* value;
-  uint8_t* buffer;
-};
+template <Kind kind>
+StatusCode masks(RoiSizeL mask) {
+  return mask.width == 3 || (kind != Sharpen && mask.width == 5) ? Ok : ErrMaskSize;
+}
 
-// Sums of a window fit these lanes.
+// Lanes that the sums of a window fit.
 template <class T>
 using Lane = std::conditional_t<sizeof(T) == 1, int16_t, std::conditional_t<sizeof(T) == 2, int32_t, float>>;
 
@@ -43,15 +37,14 @@ V eighth(V v) {
     return v * 0.125f;
 }
 
-// row(at) and result(rows) on lanes that hold the sums
+// A whole call, with row(at) and result(rows) as filterSmall() takes them, on lanes that hold the sums.
 template <int size, class T, class Row, class Result>
-void run(const Call<T>& c, const Row& row, const Result& result) {
+void run(const FilterCall<T>& c, const Row& row, const Result& result) {
   using W = Lane<T>;
-  const WindowParts::Source src{inBytes(c.src), c.layout, sizeof(T), c.roi, c.border, c.value};
   const NoTraps<T> noTraps;  // alpha is filtered, too
   const int64_t waiting = (size / 2 + 1) * c.roi.width * c.layout.channels * int64_t(sizeof(T));
   filterSmall<size, sizeof(T) == 1 ? 32 : 16, T>(
-      src, centred({size, size}), c.dst, c.buffer, waiting,
+      c.source(), centred(c.mask), c.dst, c.buffer, waiting,
       [&](const auto& at) { return row([&](int j) { return to<W>(at(j)); }); },
       [&](const auto& rows) { return limited<T>(result(rows)); });
 }
@@ -62,7 +55,7 @@ struct SumAndCentre {
 };
 
 template <Kind kind, class T>
-void filter3x3(const Call<T>& c) {
+void filter3x3(const FilterCall<T>& c) {
   run<3>(
       c,
       [](const auto& at) {
@@ -77,7 +70,7 @@ void filter3x3(const Call<T>& c) {
 }
 
 template <class T>
-void hipass5x5(const Call<T>& c) {
+void hipass5x5(const FilterCall<T>& c) {
   run<5>(
       c,
       [](const auto& at) {
@@ -89,14 +82,14 @@ void hipass5x5(const Call<T>& c) {
       });
 }
 
-// What a source row gives to the windows that have it as an outer row, next to the middle, or in the middle.
+// The sums of a source row for the windows that have it as an outer row, next to the middle, or in the middle.
 template <class V>
 struct Places {
   V outer, near, middle;
 };
 
 template <class T>
-void laplace5x5(const Call<T>& c) {
+void laplace5x5(const FilterCall<T>& c) {
   run<5>(
       c,
       [](const auto& at) {
@@ -108,15 +101,13 @@ void laplace5x5(const Call<T>& c) {
 }
 
 template <Kind kind, class T>
-StatusCode filter(const Call<T>& c) {
+StatusCode filter(const FilterCall<T>& c) {
   const bool needsValue = (c.border & 15) == BorderConst && c.border < BorderInMem;
-  const bool hasMask = c.mask == Mask3x3 || (kind != Sharpen && c.mask == Mask5x5);
-  if (StatusCode error =
-          firstError(pointers(c.src.first, c.dst.first, c.buffer), size(c.roi), hasMask ? Ok : ErrMaskSize,
-                     c.border > 255 ? ErrBorder : Ok, needsValue ? pointers(c.value) : Ok,
-                     borders(c.border, BorderReplicate, BorderConst)))
+  if (StatusCode error = firstError(pointers(c.src.first, c.dst.first, c.buffer), size(c.roi), masks<kind>(c.mask),
+                                    c.border > 255 ? ErrBorder : Ok, needsValue ? pointers(c.value) : Ok,
+                                    borders(c.border, BorderReplicate, BorderConst)))
     return error;
-  if (c.mask == Mask3x3)
+  if (c.mask.width == 3)
     filter3x3<kind>(c);
   else if constexpr (kind == Laplace)
     laplace5x5(c);
@@ -126,14 +117,15 @@ StatusCode filter(const Call<T>& c) {
 }
 
 template <Kind kind>
-StatusCode bufferSize(RoiSizeL roi, int mask, int srcType, int dstType, int channels, int* bufferSize) {
-  const StatusCode masks = mask == Mask3x3 || (kind != Sharpen && mask == Mask5x5) ? Ok : ErrMaskSize;
-  if (StatusCode error = firstError(kind == Laplace ? Ok : masks, pointers(bufferSize), size(roi), masks)) return error;
+StatusCode bufferSize(RoiSizeL roi, RoiSizeL mask, int srcType, int dstType, int channels, int* bufferSize) {
+  if (StatusCode error =
+          firstError(kind == Laplace ? Ok : masks<kind>(mask), pointers(bufferSize), size(roi), masks<kind>(mask)))
+    return error;
   const int element = srcType == DataType8u ? 1 : srcType == DataType16s ? 2 : srcType == DataType32f ? 4 : 0;
   if (!element || dstType != srcType) return ErrDataType;
   if (channels != 1 && channels != 3 && channels != 4) return ErrNumChannels;
 
-  const int side = mask == Mask3x3 ? 3 : 5, sum = element == 1 ? 2 : 4;
+  const int64_t side = mask.width, sum = element == 1 ? 2 : 4;
   const int64_t strips = roi.width > side && roi.height > side
                              ? (std::max(roi.width, roi.height) + side - 1) * (side == 3 ? 3 : 6)
                              : (roi.width + side - 1) * (roi.height + side - 1);
@@ -147,24 +139,21 @@ StatusCode bufferSize(RoiSizeL roi, int mask, int srcType, int dstType, int chan
 
 using namespace olmi;
 
-#define EXPORT_FORM(Name, type, T, L, Value, value)                                                                    \
-  StatusCode olmiFilter##Name##Border_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi,     \
-                                                      int mask, uint32_t border, Value borderValue, uint8_t* buffer) { \
-    return filter<Name, T>({L, {src, srcStep}, {dst, dstStep}, wide(roi), mask, border, value, buffer});               \
+#define EXPORT_FORM(L, Name, type, T)                                                                              \
+  StatusCode olmiFilter##Name##Border_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
+                                                      int mask, uint32_t border,                                   \
+                                                      ValueArgument<T, L.channels> borderValue, uint8_t* buffer) { \
+    return filter<Name, T>(                                                                                        \
+        {L, {src, srcStep}, {dst, dstStep}, wide(roi), squareMask(mask), border, arrayOf(borderValue), buffer});   \
   }
-#define EXPORT_TYPE(Name, type, T)                      \
-  EXPORT_FORM(Name, type, T, C1, T, &borderValue)       \
-  EXPORT_FORM(Name, type, T, C3, const T*, borderValue) \
-  EXPORT_FORM(Name, type, T, C4, const T*, borderValue) \
-  EXPORT_FORM(Name, type, T, AC4, const T*, borderValue)
 #define EXPORT_FILTER(Name)                                                                                       \
   StatusCode olmiFilter##Name##BorderGetBufferSize(RoiSize roi, int mask, int srcType, int dstType, int channels, \
                                                    int* size) {                                                   \
-    return bufferSize<Name>(wide(roi), mask, srcType, dstType, channels, size);                                   \
+    return bufferSize<Name>(wide(roi), squareMask(mask), srcType, dstType, channels, size);                       \
   }                                                                                                               \
-  EXPORT_TYPE(Name, 8u, uint8_t)                                                                                  \
-  EXPORT_TYPE(Name, 16s, int16_t)                                                                                 \
-  EXPORT_TYPE(Name, 32f, float)
+  EXPORT_LAYOUTS(EXPORT_FORM, Name, 8u, uint8_t)                                                                  \
+  EXPORT_LAYOUTS(EXPORT_FORM, Name, 16s, int16_t)                                                                 \
+  EXPORT_LAYOUTS(EXPORT_FORM, Name, 32f, float)
 
 EXPORT_FILTER(Laplace)
 EXPORT_FILTER(Hipass)

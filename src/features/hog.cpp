@@ -4,13 +4,14 @@
 #include <cmath>
 
 #include "core/control.h"
+#include "core/exports.h"
 #include "core/planes.h"
 #include "core/quarters.h"
 #include "core/window.h"
 #include "edges/gradient.h"
 
-// Behind it, for each pixel of a block, its weights in the block's four cells: top left, bottom left, top right, bottom
-// right.
+// Behind the plan stand weights: for each pixel of a block those in the block's four cells, top left, bottom left, top
+// right, bottom right.
 struct HogPlan {
   int32_t tag;
   HogConfig config;
@@ -20,7 +21,7 @@ struct HogPlan {
   Weights* weights() { return reinterpret_cast<Weights*>(this + 1); }
   const Weights* weights() const { return reinterpret_cast<const Weights*>(this + 1); }
 
-  // Where a descriptor has a block, in floats.
+  // The place of a block in a descriptor, in floats.
   int64_t placeOf(int64_t column, int64_t row) const {
     return (config.blockOrder ? column * blocksDown + row : row * blocksAcross + column) * blockLength();
   }
@@ -34,8 +35,8 @@ namespace {
 constexpr int32_t planTag = 0x4B61738F;
 
 template <class T>
-struct Call {
-  int channels;
+struct HogCall {
+  Layout layout;
   Image<const T> src;
   RoiSizeL roi;
   const PixelPoint* locations;
@@ -49,7 +50,7 @@ struct Call {
 
 // ---- gradients as votes
 
-// What a pixel gives to two neighbouring bins, and the first of them: 12 bytes, seen as three channels.
+// The votes of a pixel for two neighbouring bins, and the first of these: 12 bytes, seen as three channels.
 struct Votes {
   Floats first, second;
   Vec<int32_t, 16> bin;
@@ -171,18 +172,18 @@ class Blocks {
 // ---- whole calls
 
 template <class T>
-void describe(const Call<T>& c) {
+void describe(const HogCall<T>& c) {
   const HogPlan& plan = *c.plan;
   const HogConfig& config = plan.config;
   // Only whole strides count: what lies beyond them is border.
   const auto reduced = [&](int64_t length) { return length - (length - config.blockSize) % config.blockStride; };
   const RoiSizeL roi{reduced(c.roi.width), reduced(c.roi.height)};
   const Image<float> votes{reinterpret_cast<float*>(c.buffer), roi.width * 12};
-  const WindowParts::Source src{inBytes(c.src), {c.channels}, sizeof(T), roi, c.border, c.value};
+  const WindowParts::Source src{inBytes(c.src), c.layout, sizeof(T), roi, c.border, c.value};
   const ControlScope noTraps(maskAll);  // vectors at the end of a row have lanes with anything in them
   LocalScratch scratch;
   for (WindowParts part(src, centred({3, 3}), scratch); part; part.next())
-    vote(part.windows<T>(), part.in(votes, 3), part.size, c.channels, config.nbins);
+    vote(part.windows<T>(), part.in(votes, 3), part.size, c.layout.channels, config.nbins);
 
   const Blocks blocks(plan, votes);
   const float* last = nullptr;  // the window before, and where it stands
@@ -215,7 +216,7 @@ StatusCode holdsWindow(RoiSizeL roi, const HogPlan* plan) {
 }
 
 template <class T>
-StatusCode hog(const Call<T>& c) {
+StatusCode hog(const HogCall<T>& c) {
   if (StatusCode error = pointers(c.plan, c.src.first, c.dst, c.buffer, c.value)) return error;
   if (StatusCode error = firstError(
           check(c.plan), steps(c.src.step), c.src.step % int64_t(sizeof(T)) ? ErrMisalignedStep : Ok,
@@ -226,7 +227,7 @@ StatusCode hog(const Call<T>& c) {
   return Ok;
 }
 
-// All that isn't supported comes before a window that doesn't fit.
+// Anything that isn't supported is reported before a window that doesn't fit.
 StatusCode check(const HogConfig& c) {
   const bool cells = c.cellSize >= 2 && c.cellSize <= 16 && c.blockSize == 2 * c.cellSize;
   const bool strides = c.blockStride > 0 && cells && c.blockStride % c.cellSize == 0;
@@ -284,17 +285,19 @@ StatusCode olmiHOGGetBufferSize(const HogPlan* plan, RoiSize roi, int* bufferSiz
   return report(std::min<int64_t>(int64_t(roi.width) * roi.height, highest<int32_t>) * 12, bufferSize);
 }
 
-#define EXPORT_HOG(types, T, channels, Value, value)                                                                 \
-  StatusCode olmiHOG_##types##_C##channels##R(const T* src, int srcStep, RoiSize roi, const PixelPoint* locations,   \
-                                              int numLocations, float* dst, const HogPlan* plan, uint32_t border,    \
-                                              Value, uint8_t* buffer) {                                              \
-    return hog<T>({channels, {src, srcStep}, wide(roi), locations, numLocations, dst, plan, border, value, buffer}); \
+#define EXPORT_HOG(L, types, T)                                                                                    \
+  StatusCode olmiHOG_##types##_##L##R(const T* src, int srcStep, RoiSize roi, const PixelPoint* locations,         \
+                                      int numLocations, float* dst, const HogPlan* plan, uint32_t border,          \
+                                      ValueArgument<T, L.channels> borderValue, uint8_t* buffer) {                 \
+    return hog<T>(                                                                                                 \
+        {L, {src, srcStep}, wide(roi), locations, numLocations, dst, plan, border, arrayOf(borderValue), buffer}); \
   }
-#define EXPORT_TYPE(types, T)                          \
-  EXPORT_HOG(types, T, 1, T borderValue, &borderValue) \
-  EXPORT_HOG(types, T, 3, const T borderValue[3], borderValue)
 
-EXPORT_TYPE(8u32f, uint8_t)
-EXPORT_TYPE(16u32f, uint16_t)
-EXPORT_TYPE(16s32f, int16_t)
-EXPORT_TYPE(32f, float)
+EXPORT_HOG(C1, 8u32f, uint8_t)
+EXPORT_HOG(C3, 8u32f, uint8_t)
+EXPORT_HOG(C1, 16u32f, uint16_t)
+EXPORT_HOG(C3, 16u32f, uint16_t)
+EXPORT_HOG(C1, 16s32f, int16_t)
+EXPORT_HOG(C3, 16s32f, int16_t)
+EXPORT_HOG(C1, 32f, float)
+EXPORT_HOG(C3, 32f, float)

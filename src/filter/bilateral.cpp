@@ -11,14 +11,14 @@
 #include "core/vector_math.h"
 #include "core/window.h"
 
-// The weights follow it: those of the squared distances from 0 to that of the radius, then those of colours. These are
-// a table of the distances between bytes, or for reals the factor of their squares in the exponent.
+// Behind the plan stand weights: first for the squared distances between pixels, from 0 to that of the radius, then for
+// the distances between colours. For bytes these are a table, for reals the factor of the square in the exponent.
 struct BilateralPlan {
   int32_t tag, dataType, channels, radius;
 
   float* spatial() { return reinterpret_cast<float*>(this + 1); }
   const float* spatial() const { return reinterpret_cast<const float*>(this + 1); }
-  int64_t colours() const { return int64_t(radius) * radius + 1; }  // their place among the weights
+  int64_t colours() const { return int64_t(radius) * radius + 1; }  // the place where the weights of colours begin
 };
 
 namespace olmi {
@@ -30,19 +30,7 @@ constexpr int32_t planTag = sizeof(Int) == 4 ? 0x4B61738D : 0x4B617390;
 
 constexpr int gauss = 100;  // the only kind of filter
 
-template <class T>
-struct Call {
-  int channels;
-  Image<const T> src;
-  Image<T> dst;
-  RoiSizeL roi;
-  uint32_t border;
-  const T* value;
-  const BilateralPlan* plan;
-  uint8_t* buffer;
-};
-
-// How far the disc reaches to the left and right, dy rows from its middle.
+// The columns that the disc has to the left and to the right, dy rows from its middle.
 int64_t reach(int64_t radius, int64_t dy) { return int64_t(std::sqrt(double(radius * radius - dy * dy))); }
 
 // ---- bytes
@@ -264,7 +252,7 @@ struct Bytes {
   int64_t plan, buffer;
 };
 
-// What plan and buffer have room for. The filter itself needs less: a few copies along the edges.
+// The bytes that plan and buffer are reported to need. The filter itself uses less: a few copies along the edges.
 Bytes sizes(RoiSizeL roi, int64_t radius, int dataType, int64_t channels, int64_t header) {
   if (radius > highest<int16_t>) return {highest<int64_t>, highest<int64_t>};
   // Longer sides have no buffer either way, and sizes must not wrap.
@@ -282,33 +270,32 @@ Bytes sizes(RoiSizeL roi, int64_t radius, int dataType, int64_t channels, int64_
 }
 
 template <class T>
-StatusCode smooth(const Call<T>& c, int32_t tag) {
-  if (StatusCode error = firstError(pointers(c.src.first, c.dst.first, c.plan, c.buffer), size(c.roi),
+StatusCode smooth(FilterCall<T> c, const BilateralPlan* block, int32_t tag) {
+  if (StatusCode error = firstError(pointers(c.src.first, c.dst.first, block, c.buffer), size(c.roi),
                                     borders(c.border, BorderReplicate, BorderMirror, BorderConst)))
     return error;
-  const BilateralPlan& plan = *c.plan;
-  if (plan.tag != tag || plan.dataType != typeOf<T> || plan.channels != c.channels) return ErrPlanMismatch;
+  const BilateralPlan& plan = *block;
+  const int channels = c.layout.channels;
+  if (plan.tag != tag || plan.dataType != typeOf<T> || plan.channels != channels) return ErrPlanMismatch;
 
   const int64_t side = 2 * int64_t(plan.radius) + 1;
+  c.mask = {side, side}, c.src = inWholeElements(c.src), c.dst = inWholeElements(c.dst);
   const Scratch scratch{c.buffer, sizes(c.roi, plan.radius, plan.dataType, plan.channels, 0).buffer};
-  const Image<const T> from = inWholeElements(c.src);
-  const Image<T> dst = inWholeElements(c.dst);
-  const WindowParts::Source src{inBytes(from), {c.channels}, sizeof(T), c.roi, c.border, c.value};
   const auto run = [&](const auto& smoothPart) {
-    for (WindowParts part(src, centred({side, side}), scratch); part; part.next())
-      smoothPart(part.windows<T>(), part.in(dst, c.channels), part.size, plan);
+    for (WindowParts part(c.source(), centred(c.mask), scratch); part; part.next())
+      smoothPart(part.windows<T>(), part.in(c.dst, channels), part.size, plan);
   };
   if constexpr (std::is_same_v<T, float>) {
     const ControlScope noTraps(maskAll);  // the weights of far colours overflow before they become 0
-    run(c.channels == 1 ? smoothReals : smoothColours);
+    run(channels == 1 ? smoothReals : smoothColours);
   } else {
     const float* const colours = plan.spatial() + plan.colours();
     const auto with = [&](const auto& weights) {
       run([&](const auto&... part) {
-        c.channels == 1 ? smoothBytes<1>(part..., weights) : smoothBytes<3>(part..., weights);
+        channels == 1 ? smoothBytes<1>(part..., weights) : smoothBytes<3>(part..., weights);
       });
     };
-    if (ByteTable::isFast() && (c.channels == 1 || colours[255] == 0))
+    if (ByteTable::isFast() && (channels == 1 || colours[255] == 0))
       with(InRegisters(colours));
     else
       with(InMemory{colours});
@@ -316,7 +303,7 @@ StatusCode smooth(const Call<T>& c, int32_t tag) {
   return Ok;
 }
 
-// What the queries and Init are asked for.
+// The arguments that queries and Init have in common.
 struct Request {
   int filterKind;
   RoiSizeL roi;
@@ -329,7 +316,7 @@ struct Request {
                       channels == 1 || channels == 3 ? Ok : ErrNumChannels);
   }
 
-  // Int is what the sizes are reported in. Those that don't fit are 0, and a buffer never has more than 32 bits.
+  // Reports sizes as Int, and as 0 if they don't fit it. The size of a buffer never has more than 32 bits.
   template <class Int>
   StatusCode sizes(Int* planSize, Int* bufferSize) const {
     const Bytes bytes = olmi::sizes(roi, radius, dataType, channels, 32 + 2 * sizeof(Int));
@@ -399,17 +386,17 @@ using namespace olmi;
 EXPORT_PLAN(, RoiSize, int)
 EXPORT_PLAN(_L, RoiSizeL, int64_t)
 
-#define EXPORT_BILATERAL(type, T, channels, suffix, Size, Int)                                                 \
-  StatusCode olmiFilterBilateralBorder_##type##_C##channels##R##suffix(                                        \
-      const T* src, Int srcStep, T* dst, Int dstStep, Size roi, uint32_t border, const T* borderValue,         \
-      const BilateralPlan* plan, uint8_t* buffer) {                                                            \
-    return smooth<T>({channels, {src, srcStep}, {dst, dstStep}, wide(roi), border, borderValue, plan, buffer}, \
-                     planTag<Int>);                                                                            \
+#define EXPORT_BILATERAL(L, type, T, suffix, Size, Int)                                                         \
+  StatusCode olmiFilterBilateralBorder_##type##_##L##R##suffix(const T* src, Int srcStep, T* dst, Int dstStep,  \
+                                                               Size roi, uint32_t border, const T* borderValue, \
+                                                               const BilateralPlan* plan, uint8_t* buffer) {    \
+    return smooth<T>({L, {src, srcStep}, {dst, dstStep}, wide(roi), {}, border, borderValue, buffer}, plan,     \
+                     planTag<Int>);                                                                             \
   }
 
-EXPORT_BILATERAL(8u, uint8_t, 1, , RoiSize, int)
-EXPORT_BILATERAL(8u, uint8_t, 3, , RoiSize, int)
-EXPORT_BILATERAL(32f, float, 1, , RoiSize, int)
-EXPORT_BILATERAL(32f, float, 3, , RoiSize, int)
-EXPORT_BILATERAL(8u, uint8_t, 1, _L, RoiSizeL, int64_t)
-EXPORT_BILATERAL(8u, uint8_t, 3, _L, RoiSizeL, int64_t)
+EXPORT_BILATERAL(C1, 8u, uint8_t, , RoiSize, int)
+EXPORT_BILATERAL(C3, 8u, uint8_t, , RoiSize, int)
+EXPORT_BILATERAL(C1, 32f, float, , RoiSize, int)
+EXPORT_BILATERAL(C3, 32f, float, , RoiSize, int)
+EXPORT_BILATERAL(C1, 8u, uint8_t, _L, RoiSizeL, int64_t)
+EXPORT_BILATERAL(C3, 8u, uint8_t, _L, RoiSizeL, int64_t)

@@ -10,7 +10,7 @@
 #include "core/slide.h"
 #include "core/sums.h"
 
-// The weights follow it.
+// The weights follow the plan.
 struct ThresholdGaussPlan {
   int32_t tag, size;
 };
@@ -20,31 +20,25 @@ namespace {
 
 constexpr int32_t planTag = 0x4B61738E;
 
-struct Call {
-  Image<const uint8_t> src;
-  Image<uint8_t> dst;
-  RoiSizeL roi;
+struct ThresholdCall : FilterCall<uint8_t> {
   float delta;
   uint8_t greater, notGreater;
-  uint32_t border;
-  uint8_t value;
-  uint8_t* buffer;
 };
 
-// Takes rows with their borders, one after the other, also those above and below the region. What add() made of a row
-// waits in a ring; test() compares the row in the middle of n of them. So a row may be written as soon as it is
-// compared, in place too. A ring with more than n slots lets several rows be compared at once, column by column: what
-// they share is then in the first cache.
+// Takes rows with their borders, one after the other, also those above and below the region. The sums that add() makes
+// of a row wait in a ring; test() compares the row in the middle of n of them. So a row may be written as soon as it is
+// compared, in place too. A ring with more than n slots lets several rows be compared at once, column by column: the
+// sums that they share are then in the first cache.
 //   add(row, slot)           sums along a row of W + n - 1 pixels, for each of W places, to a row of the ring
 //   test(y, x, pixels)       whether the pixels are greater than their threshold, as lanes
 template <int N, class E, class Add, class Test>
-void compareRows(const Call& c, int64_t n, uint8_t* extended, E* ring, int64_t slots, const Add& add,
-                 const Test& test) {
+void compareRows(const ThresholdCall& c, uint8_t* extended, E* ring, int64_t slots, const Add& add, const Test& test) {
   const auto [w, h] = c.roi;
-  const int64_t r = n / 2, left = c.border & BorderInMemLeft ? r : 0, top = c.border & BorderInMemTop ? r : 0;
+  const int64_t n = c.mask.width, r = n / 2, left = c.border & BorderInMemLeft ? r : 0,
+                top = c.border & BorderInMemTop ? r : 0;
   const int64_t right = c.border & BorderInMemRight ? r : 0, bottom = c.border & BorderInMemBottom ? r : 0;
   const EndlessImage image{
-      int(c.border & 15), C1, 1, {c.src.row(-top) - left, c.src.step}, {left + w + right, top + h + bottom}, &c.value};
+      int(c.border & 15), C1, 1, {c.src.row(-top) - left, c.src.step}, {left + w + right, top + h + bottom}, c.value};
   const Vec<uint8_t, N> greater = c.greater, notGreater = c.notGreater;
   for (int64_t y = -r; y < h + r; y++) {
     copyRegion({extended, 0}, {w + n - 1, 1}, image, left - r, top + y);
@@ -63,9 +57,9 @@ void compareRows(const Call& c, int64_t n, uint8_t* extended, E* ring, int64_t s
 
 // Sums of a row fit E, those of a window Sum, and Real holds both exactly.
 template <class E, class Sum, class Real>
-void compareWithMean(const Call& c, int64_t n) {
+void compareWithMean(const ThresholdCall& c) {
   constexpr int N = 64;
-  const int64_t w = c.roi.width, area = n * n;
+  const int64_t w = c.roi.width, n = c.mask.width, area = n * n;
   Parts memory(cacheLine(c.buffer), 1);
   Sum* const totals = memory.take<Sum>(w);
   E* const ring = memory.take<E>(n * w);
@@ -97,11 +91,11 @@ void compareWithMean(const Call& c, int64_t n) {
   const float offset = float(area) * c.delta;
   if (n <= 11) {
     const auto whole = Sum(std::ceil(offset));
-    compareRows<N>(c, n, extended, ring, n, add, [&](int64_t, int64_t x, auto pixels) {
+    compareRows<N>(c, extended, ring, n, add, [&](int64_t, int64_t x, auto pixels) {
       return lanesOf(to<Sum>(pixels) * Sum(area) > load<N>(totals + x, lanesLeft<N>(w - x)) - whole);
     });
   } else {
-    compareRows<N>(c, n, extended, ring, n, add, [&](int64_t, int64_t x, auto pixels) {
+    compareRows<N>(c, extended, ring, n, add, [&](int64_t, int64_t x, auto pixels) {
       const auto total = to<Real>(load<N>(totals + x, lanesLeft<N>(w - x)));
       return lanesOf(to<float>(to<Real>(pixels) * Real(area)) > to<float>(total - Real(offset)));
     });
@@ -113,10 +107,10 @@ void compareWithMean(const Call& c, int64_t n) {
 // Weights by their distance from the middle. Every step rounds as it stands here: in flat areas the last bit decides.
 // Windows of 3 and 5 have sums of their own.
 template <int size>
-void compareWithWeighted(const Call& c, int64_t n, const float* g) {
+void compareWithWeighted(const ThresholdCall& c, const float* g) {
   constexpr int N = 64;
   using V = Vec<float, N>;
-  const int64_t w = c.roi.width, r = n / 2;
+  const int64_t w = c.roi.width, n = c.mask.width, r = n / 2;
   Parts memory(cacheLine(c.buffer), 1);
   const int64_t slots = n + std::min<int64_t>((n + 1) / 4, 8);  // for as many the buffer has room
   float* const ring = memory.take<float>(slots * w);
@@ -154,7 +148,7 @@ void compareWithWeighted(const Call& c, int64_t n, const float* g) {
       put(slot + x, sum, lanesLeft<N>(w - x));
     }
   };
-  compareRows<N>(c, n, extended, ring, slots, add, [&](int64_t y, int64_t x, auto pixels) {
+  compareRows<N>(c, extended, ring, slots, add, [&](int64_t y, int64_t x, auto pixels) {
     const int64_t middle = (y + r) % slots;
     const auto row = [=](int64_t d) {
       const int64_t slot = middle + d;
@@ -175,36 +169,36 @@ bool isMask(RoiSizeL mask) { return mask.width == mask.height && mask.width > 0 
 
 StatusCode kinds(uint32_t border) { return borders(border, BorderReplicate, BorderConst); }
 
-// Where no window decides. A delta that isn't a number compares like none.
-bool fillsAll(const Call& c, int64_t n) {
+// Fills the region where no window decides, and says so. A delta that isn't a number compares like none.
+bool fillsAll(const ThresholdCall& c) {
   const bool all = c.delta > 255, none = !(c.delta > -255);
-  if (!all && !none && n > 1) return false;
+  if (!all && !none && c.mask.width > 1) return false;
   const uint8_t value = all || (!none && c.delta > 0) ? c.greater : c.notGreater;
   fillRegion(c.dst, c.roi, &value, 1);
   return true;
 }
 
-StatusCode compareBox(const Call& c, RoiSizeL mask) {
+StatusCode compareBox(const ThresholdCall& c) {
   if (StatusCode error = firstError(pointers(c.src.first, c.dst.first, c.buffer), size(c.roi),
-                                    isMask(mask) ? Ok : ErrMaskSize, kinds(c.border)))
+                                    isMask(c.mask) ? Ok : ErrMaskSize, kinds(c.border)))
     return error;
-  const int64_t n = mask.width;
-  if (fillsAll(c, n)) return Ok;
-  if (n <= 255)
-    compareWithMean<uint16_t, int32_t, float>(c, n);
+  if (fillsAll(c)) return Ok;
+  if (c.mask.width <= 255)
+    compareWithMean<uint16_t, int32_t, float>(c);
   else
-    compareWithMean<int32_t, int64_t, double>(c, n);
+    compareWithMean<int32_t, int64_t, double>(c);
   return Ok;
 }
 
-StatusCode compareGauss(const Call& c, const ThresholdGaussPlan* plan) {
+StatusCode compareGauss(ThresholdCall c, const ThresholdGaussPlan* plan) {
   if (StatusCode error = firstError(pointers(c.src.first, c.dst.first, plan, c.buffer), size(c.roi), kinds(c.border)))
     return error;
   if (plan->tag != planTag || plan->size < 1 || plan->size % 2 == 0) return ErrPlanMismatch;
   const int n = plan->size;
+  c.mask = {n, n};
   const float* const weights = reinterpret_cast<const float*>(plan + 1);
-  if (fillsAll(c, n)) return Ok;
-  (n == 3 ? compareWithWeighted<3> : n == 5 ? compareWithWeighted<5> : compareWithWeighted<0>)(c, n, weights);
+  if (fillsAll(c)) return Ok;
+  (n == 3 ? compareWithWeighted<3> : n == 5 ? compareWithWeighted<5> : compareWithWeighted<0>)(c, weights);
   return Ok;
 }
 
@@ -264,8 +258,9 @@ StatusCode olmiThresholdAdaptiveGaussInit(RoiSize roi, RoiSize maskSize, int dat
 StatusCode olmiThresholdAdaptiveBox_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi,
                                            RoiSize maskSize, float delta, uint8_t valGT, uint8_t valLE, uint32_t border,
                                            uint8_t borderValue, uint8_t* buffer) {
-  return compareBox({{src, srcStep}, {dst, dstStep}, wide(roi), delta, valGT, valLE, border, borderValue, buffer},
-                    wide(maskSize));
+  const RoiSizeL mask = wide(maskSize);
+  return compareBox(
+      {{C1, {src, srcStep}, {dst, dstStep}, wide(roi), mask, border, &borderValue, buffer}, delta, valGT, valLE});
 }
 
 StatusCode olmiThresholdAdaptiveBox_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, RoiSize maskSize, float delta,
@@ -278,8 +273,8 @@ StatusCode olmiThresholdAdaptiveBox_8u_C1IR(uint8_t* srcDst, int srcDstStep, Roi
 StatusCode olmiThresholdAdaptiveGauss_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi,
                                              float delta, uint8_t valGT, uint8_t valLE, uint32_t border,
                                              uint8_t borderValue, const ThresholdGaussPlan* plan, uint8_t* buffer) {
-  return compareGauss({{src, srcStep}, {dst, dstStep}, wide(roi), delta, valGT, valLE, border, borderValue, buffer},
-                      plan);
+  return compareGauss(
+      {{C1, {src, srcStep}, {dst, dstStep}, wide(roi), {}, border, &borderValue, buffer}, delta, valGT, valLE}, plan);
 }
 
 StatusCode olmiThresholdAdaptiveGauss_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, float delta, uint8_t valGT,
