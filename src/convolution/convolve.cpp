@@ -2,6 +2,7 @@
 #include <olmi/convolution.h>
 #include <olmi/filter.h>
 
+#include "core/exports.h"
 #include "core/round.h"
 #include "core/rows.h"
 #include "core/slide.h"
@@ -14,8 +15,8 @@ namespace {
 
 // ---- sums of products
 
-// Orders of additions are those of correlate(), or a formula for each size of a group. Where neighbours stand more than
-// 0 samples apart, columns come as they stand in the image, else as in the kernel.
+// Orders of additions are InGroups, or a formula for each size of a group. Where neighbours stand more than 0 samples
+// apart, columns come as they stand in the image, else as in the kernel.
 using OrderOf16s = Written<
     "0 0B  01 10B  012 012B  12+03 12+30B  01234 01234B  024+135 024+135B  (04+25)+136 (04B+25)+136  "
     "72+(350+461) 72+(34B+(50+61))",
@@ -177,7 +178,7 @@ StatusCode getBufferSize(const Task& t, int dataType, int channels, int* bufferS
 // ---- from sums to pixels
 
 template <class T>
-struct Call {
+struct Convolution {
   Task task;
   int channels;
   Image<const T> image, kernel;
@@ -203,9 +204,9 @@ auto toPixels(V sums, float scale, Quotient quotient) {
   }
 }
 
-// Each way to the sums has its own.
+// Each way to the sums rounds quotients in a manner of its own.
 template <class T>
-Quotient quotientOf(const Call<T>& c) {
+Quotient quotientOf(const Convolution<T>& c) {
   const Task& t = c.task;
   const auto [kw, kh] = t.kernel;
   const bool bytes = sizeof(T) == 1, isPowerOf2 = c.divisor > 0 && (c.divisor & (c.divisor - 1)) == 0;
@@ -217,7 +218,7 @@ Quotient quotientOf(const Call<T>& c) {
 }
 
 template <class Order, int channels, class Sum, class T>
-void sumAll(const Call<T>& c) {
+void sumAll(const Convolution<T>& c) {
   const Task& t = c.task;
   const bool upwards = std::is_same_v<Order, OrderOf16s> && t.kernel.width <= 8;
   const PixelPointL origin = t.isFull() ? PixelPointL{0, 0} : PixelPointL{t.kernel.width - 1, t.kernel.height - 1};
@@ -231,7 +232,7 @@ void sumAll(const Call<T>& c) {
 }
 
 template <int channels, class T>
-void convolveDirectly(const Call<T>& c) {
+void convolveDirectly(const Convolution<T>& c) {
   if constexpr (std::is_same_v<T, float> && channels == 3)
     if (!c.task.isFull()) return sumAll<OrderOf32f, channels, float>(c);
   // Sums of more products of bytes aren't always exact in single precision.
@@ -245,7 +246,7 @@ void convolveDirectly(const Call<T>& c) {
 // The general filter does the same with a kernel that is turned round. For some small results it takes the kernel row
 // by row.
 template <class T>
-void convolveByFilter(const Call<T>& c) {
+void convolveByFilter(const Convolution<T>& c) {
   const int64_t kw = c.task.kernel.width, kh = c.task.kernel.height;
   const RoiSizeL roi = c.task.result;
   const float scale = std::is_same_v<T, float> ? 1 : c.scale();
@@ -273,7 +274,7 @@ void convolveByFilter(const Call<T>& c) {
 
 // Channels go one after the other: tiles of one are transformed much faster.
 template <int channels, class T>
-StatusCode convolveInTiles(const Call<T>& c) {
+StatusCode convolveInTiles(const Convolution<T>& c) {
   const Task& t = c.task;
   if (tileBytes(fourier::TileTransform(channels, t.orders[0], t.orders[1])) > highest<int32_t>) return ErrSizeOverflow;
   const fourier::TileTransform transform(1, t.orders[0], t.orders[1]);
@@ -331,19 +332,17 @@ StatusCode convolve(int channels, Image<const T> first, RoiSize firstSize, Image
   Task task;
   if (StatusCode error = choose(wide(firstSize), wide(secondSize), typeOf<T>, algType, &task)) return error;
   if (task.swapped) std::swap(first, second);
-  const Call<T> call{task, channels, first, second, dst, divisor, buffer};
+  const Convolution<T> c{task, channels, first, second, dst, divisor, buffer};
   if (task.hasTiles())
-    return channels == 1   ? convolveInTiles<1>(call)
-           : channels == 3 ? convolveInTiles<3>(call)
-                           : convolveInTiles<4>(call);
+    return channels == 1 ? convolveInTiles<1>(c) : channels == 3 ? convolveInTiles<3>(c) : convolveInTiles<4>(c);
   if constexpr (sizeof(T) > 1)
     if (channels == 1 && (task.path == DirectValid || (task.path == RowsValid && std::is_same_v<T, float>))) {
-      convolveByFilter(call);
+      convolveByFilter(c);
       return Ok;
     }
-  if (channels == 1) convolveDirectly<1>(call);
-  if (channels == 3) convolveDirectly<3>(call);
-  if (channels == 4) convolveDirectly<4>(call);
+  if (channels == 1) convolveDirectly<1>(c);
+  if (channels == 3) convolveDirectly<3>(c);
+  if (channels == 4) convolveDirectly<4>(c);
   return Ok;
 }
 
@@ -366,7 +365,7 @@ StatusCode olmiConvGetBufferSize(RoiSize src1Size, RoiSize src2Size, int dataTyp
   return getBufferSize(task, dataType, channels, bufferSize);
 }
 
-#define EXPORT_INTEGERS(type, T, L)                                                                                 \
+#define EXPORT_INTEGERS(L, type, T)                                                                                 \
   StatusCode olmiConv_##type##_##L##R(const T* src1, int src1Step, RoiSize src1Size, const T* src2, int src2Step,   \
                                       RoiSize src2Size, T* dst, int dstStep, int divisor, int algType,              \
                                       uint8_t* buffer) {                                                            \
@@ -380,12 +379,6 @@ StatusCode olmiConvGetBufferSize(RoiSize src1Size, RoiSize src2Size, int dataTyp
                            algType, buffer);                                                                         \
   }
 
-EXPORT_INTEGERS(8u, uint8_t, C1)
-EXPORT_INTEGERS(8u, uint8_t, C3)
-EXPORT_INTEGERS(8u, uint8_t, C4)
-EXPORT_INTEGERS(16s, int16_t, C1)
-EXPORT_INTEGERS(16s, int16_t, C3)
-EXPORT_INTEGERS(16s, int16_t, C4)
-EXPORT_REALS(C1)
-EXPORT_REALS(C3)
-EXPORT_REALS(C4)
+EXPORT_C1_C3_C4(EXPORT_INTEGERS, 8u, uint8_t)
+EXPORT_C1_C3_C4(EXPORT_INTEGERS, 16s, int16_t)
+EXPORT_C1_C3_C4(EXPORT_REALS)

@@ -89,7 +89,7 @@ void separate(const float* kernel, int64_t size, int channels, float* planes) {
 
 enum Tag : int32_t { Spectral = 0x6f644631, Stepwise = 0x6f644c31 };
 
-// What both plans begin with, at the first cache line of the caller's block. The kernels follow at the next one.
+// The beginning of both plans, at the first cache line of the caller's block. The kernels follow at the next one.
 struct KernelPlan {
   int32_t tag, channels, kernelSize;
   float threshold;

@@ -5,6 +5,7 @@
 
 #include "core/add_windows.h"
 #include "core/control.h"
+#include "core/exports.h"
 #include "core/math.h"
 #include "core/reduce.h"
 #include "core/round.h"
@@ -15,7 +16,7 @@ namespace olmi {
 namespace {
 
 template <class T>
-struct Call {
+struct WienerCall {
   Layout layout;
   Image<const T> src;
   Image<T> dst;
@@ -39,7 +40,7 @@ bool isNone(float noise) { return std::fabs(noise) < 0x1p-23f; }
 // of their values and of the squares. Without marks both are carried from row to row in the buffer, exactly for
 // integers.
 template <int channels, class Sum, class T, class Row>
-void eachWindow(const Call<T>& c, const Row& row) {
+void eachWindow(const WienerCall<T>& c, const Row& row) {
   constexpr int N = 16;
   const int64_t n = c.roi.width * channels, width = c.mask.width, height = c.mask.height;
   const Image<const T> windows = c.windows();
@@ -54,7 +55,8 @@ void eachWindow(const Call<T>& c, const Row& row) {
   double* const sums = reinterpret_cast<double*>((reinterpret_cast<uintptr_t>(c.buffer) + 15) & ~uintptr_t(15));
   double* const squares = sums + n;
   std::fill_n(sums, 2 * n, 0.0);
-  // What changes the sums when a row enters the windows and another one leaves them, from both samples of a column.
+  // The changes of the sums when a row enters the windows and another one leaves them: change(in, out) of both samples
+  // in a column.
   const auto changes = [](const T* in, const T* out, const auto& change) {
     return [=](int64_t i, Lanes lanes) {
       const auto at = [=](const T* row) { return to<Sum>(get<N>(row + i, lanes)); };
@@ -79,7 +81,7 @@ void eachWindow(const Call<T>& c, const Row& row) {
 }
 
 template <int channels, class Sum, class T>
-void filter(const Call<T>& c, double range) {
+void filter(const WienerCall<T>& c, double range) {
   constexpr int N = 16;
   const int colours = c.layout.colours();
   const double pixels = double(c.pixels());
@@ -122,8 +124,8 @@ void filter(const Call<T>& c, double range) {
   });
 }
 
-// What lies between the least and the greatest of some values. Their greatest magnitude stands in bits, which are in
-// the same order and end with infinity and NaN.
+// The least and the greatest of some values, and their greatest magnitude: as bits, which are in the same order and end
+// with infinity and NaN.
 struct Range {
   Floats least = INFINITY, most = -INFINITY;
   Vec<uint32_t, 16> magnitude = 0;
@@ -137,8 +139,8 @@ Range join(const Range& a, const Range& b) {
           __builtin_elementwise_max(a.magnitude, b.magnitude)};
 }
 
-// Of the values that windows cover.
-Range range(const Call<float>& c) {
+// The range of the values that windows cover.
+Range range(const WienerCall<float>& c) {
   const auto include = [](const Range& all, Floats v) {
     return join(all, {v, v, bits<uint32_t>(__builtin_elementwise_abs(v))});
   };
@@ -152,7 +154,7 @@ Range range(const Call<float>& c) {
 StatusCode masks(RoiSizeL mask) { return mask.width <= 1 || mask.height <= 1 ? ErrMaskSize : Ok; }
 
 template <class T>
-StatusCode filterWiener(Call<T> c) {
+StatusCode filterWiener(WienerCall<T> c) {
   const auto [x, y] = c.anchor;
   if (StatusCode error = firstError(pointers(c.src.first, c.dst.first, c.noise, c.buffer), size(c.roi), masks(c.mask),
                                     x < 0 || x >= c.mask.width || y < 0 || y >= c.mask.height ? ErrAnchor : Ok,
@@ -189,17 +191,12 @@ StatusCode olmiFilterWienerGetBufferSize(RoiSize dstRoiSize, RoiSize maskSize, i
   return report(16 * samples + 15, bufferSize);
 }
 
-#define EXPORT_WIENER(type, T, L)                                                                                    \
+#define EXPORT_WIENER(L, type, T)                                                                                    \
   StatusCode olmiFilterWiener_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi,           \
                                               RoiSize mask, PixelPoint anchor, float* noise, uint8_t* buffer) {      \
     return filterWiener<T>({L, {src, srcStep}, {dst, dstStep}, wide(roi), wide(mask), wide(anchor), noise, buffer}); \
   }
-#define EXPORT_LAYOUTS(type, T) \
-  EXPORT_WIENER(type, T, C1)    \
-  EXPORT_WIENER(type, T, C3)    \
-  EXPORT_WIENER(type, T, C4)    \
-  EXPORT_WIENER(type, T, AC4)
 
-EXPORT_LAYOUTS(8u, uint8_t)
-EXPORT_LAYOUTS(16s, int16_t)
-EXPORT_LAYOUTS(32f, float)
+EXPORT_LAYOUTS(EXPORT_WIENER, 8u, uint8_t)
+EXPORT_LAYOUTS(EXPORT_WIENER, 16s, int16_t)
+EXPORT_LAYOUTS(EXPORT_WIENER, 32f, float)

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "core/control.h"
+#include "core/exports.h"
 #include "core/math.h"
 #include "core/round.h"
 #include "core/slide.h"
@@ -12,7 +13,7 @@
 namespace olmi {
 namespace {
 
-// The room that the filter takes: for some rows that wait in place, columns of sums, copies.
+// The bytes that the filter uses: for some rows that wait in place, columns of sums, copies.
 int64_t usedBytes(RoiSizeL roi, RoiSizeL mask, int channels) {
   const int64_t copied = copiedPixels(roi, mask);
   if (copied > highest<int32_t>) return copied;  // more than a size can say
@@ -20,7 +21,7 @@ int64_t usedBytes(RoiSizeL roi, RoiSizeL mask, int channels) {
          roundUp(4 * channels * mask.width) + 64;
 }
 
-// The bytes of a work buffer.
+// The bytes that a work buffer is reported to need.
 int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
   const auto [w, h] = roi;
   const auto [mw, mh] = mask;
@@ -124,10 +125,10 @@ void meanOfIntegers(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSize
 
 // ---- reals
 
-// Only additions: a value leaves no trace in windows that don't hold it. Rows are taken in blocks of the mask's height,
-// counted from the region's first; a window is the end of one block and the beginning of the next. Until its mean is
-// made, a row of the destination holds the sums of neighbours in its source row, then, from the beginning of its block
-// on, these sums of all rows from there to the block's end.
+// Sums are made by additions alone: a value leaves no trace in windows that don't hold it. Rows are taken in blocks of
+// the mask's height, counted from the region's first; a window is the end of one block and the beginning of the next.
+// Until its mean is made, a row of the destination holds the sums of neighbours in its source row, then, from the
+// beginning of its block on, these sums of all rows from there to the block's end.
 template <class T>
 void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, int channels, bool keepsAlpha,
                  int64_t firstRow, T scale) {
@@ -138,7 +139,7 @@ void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL m
   const int64_t step = most / channels / 4 * 4 * channels;
   for (int64_t left = 0; left < all; left += step) {
     const int64_t n = std::min(step, all - left);
-    // What the region's row y holds becomes value(held, x). What rows below the region get is nobody's.
+    // Makes value(held, x) of the values held in row y of the region. Nobody needs those of rows below the region.
     const auto replace = [&](int64_t y, const auto& value) {
       T* const row = y < size.height ? dst.row(y) + left : below;
       for (int64_t x = 0; x < n; x += N) {
@@ -284,26 +285,19 @@ StatusCode olmiFilterBox_64f_C1R(const double* src, int srcStep, double* dst, in
   return Ok;
 }
 
-#define EXPORT_BOX(type, T, L, order)                                                                                  \
+#define EXPORT_BOX(L, type, T, order)                                                                                  \
   StatusCode olmiFilterBoxBorder_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi,          \
                                                  RoiSize maskSize, uint32_t border, const T* borderValue,              \
                                                  uint8_t* buffer) {                                                    \
     return box<order, T>({L, {src, srcStep}, {dst, dstStep}, wide(roi), wide(maskSize), border, borderValue, buffer}); \
   }
 
-EXPORT_BOX(8u, uint8_t, C1, BorderLast)
-EXPORT_BOX(8u, uint8_t, C3, BorderFirst)
-EXPORT_BOX(8u, uint8_t, C4, BorderFirst)
-EXPORT_BOX(8u, uint8_t, AC4, BorderLast)
-EXPORT_BOX(16u, uint16_t, C1, BorderFirst)
-EXPORT_BOX(16u, uint16_t, C3, BorderFirst)
-EXPORT_BOX(16u, uint16_t, C4, BorderFirst)
-EXPORT_BOX(16u, uint16_t, AC4, BorderLast)
-EXPORT_BOX(16s, int16_t, C1, BorderFirst)
-EXPORT_BOX(16s, int16_t, C3, BorderFirst)
-EXPORT_BOX(16s, int16_t, C4, BorderFirst)
-EXPORT_BOX(16s, int16_t, AC4, BorderFirst)
-EXPORT_BOX(32f, float, C1, AnyBorder)
-EXPORT_BOX(32f, float, C3, AnyBorder)
-EXPORT_BOX(32f, float, C4, AnyBorder)
-EXPORT_BOX(32f, float, AC4, BorderFirst)
+EXPORT_BOX(C1, 8u, uint8_t, BorderLast)
+EXPORT_BOX(C3, 8u, uint8_t, BorderFirst)
+EXPORT_BOX(C4, 8u, uint8_t, BorderFirst)
+EXPORT_BOX(AC4, 8u, uint8_t, BorderLast)
+EXPORT_C1_C3_C4(EXPORT_BOX, 16u, uint16_t, BorderFirst)
+EXPORT_BOX(AC4, 16u, uint16_t, BorderLast)
+EXPORT_LAYOUTS(EXPORT_BOX, 16s, int16_t, BorderFirst)
+EXPORT_C1_C3_C4(EXPORT_BOX, 32f, float, AnyBorder)
+EXPORT_BOX(AC4, 32f, float, BorderFirst)

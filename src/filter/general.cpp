@@ -4,12 +4,13 @@
 #include <olmi/filter.h>
 
 #include "core/control.h"
+#include "core/exports.h"
 #include "core/round.h"
 #include "core/slide.h"
 #include "filter/byte_pairs.h"
 #include "filter/order.h"
 
-// Stands at the first cache line of the caller's block, the taps at the next one: as floats, and those of small
+// The plan stands at the first cache line of the caller's block, the taps at the next one: as floats, and small
 // integers also in pairs.
 struct FilterBorderPlan {
   int32_t dataType, channels, width, height;
@@ -42,8 +43,8 @@ auto wholeNumbers(V v, int mode) {
   return to<int32_t>(mode == RoundZero ? v : withHalf(v));
 }
 
-// The same of exact sums of integers, divided as if quotients had no end. A multiple of 2^-33 tells each quotient from
-// the halves nearby, and is a half where the quotient is one.
+// Makes whole numbers of exact sums of integers, divided as if quotients had no end. A multiple of 2^-33 tells each
+// quotient from the halves nearby, and is a half where the quotient is one.
 struct Exactly {
   double reciprocal;
   int mode, offset;
@@ -57,7 +58,7 @@ struct Exactly {
   }
 };
 
-// In single precision, rounded as the processor is set. The offset is added before or after.
+// Makes whole numbers in single precision, rounded as the processor is set. The offset is added before or after.
 struct Quickly {
   float reciprocal, before;
   int after;
@@ -72,7 +73,8 @@ struct Quickly {
   }
 };
 
-// Copies of the source take what the caller's buffer holds, or the stack if that is more.
+// Calls kernel(windows, size, dst) for every part of a region. Copies of the source stand in the caller's buffer, or on
+// the stack if that holds more.
 template <class T, class Kernel>
 void everyPart(const WindowParts::Source& src, RoiSizeL mask, Image<T> dst, Scratch buffer, const Kernel& kernel) {
   LocalScratch local;
@@ -90,7 +92,7 @@ void weigh(Image<const T> windows, RoiSizeL size, int channels, int64_t distance
       [=](int64_t y, int64_t x, Lanes lanes, auto sums) { put(dst.row(y) + x, packed<T>(finish(sums)), lanes); });
 }
 
-// 16u sums have an order for each layout. Down a column, taps go in groups like those along a row.
+// Orders of 16u sums, one for each layout. Down a column, taps go in groups as they do along a row.
 using OrderC1 = Written<
     "0 0B  10 10B  021 210B  21+30 21+30B  21304 21304B  521304 234+105B  (35+46)+210 (35B+46)+210  "
     "(45+76)+(23+10) (45B+76)+(23+10)",
@@ -120,8 +122,8 @@ void weighInOrder(Image<const uint16_t> windows, RoiSizeL size, int channels, co
     weigh<OrderC4, float>(windows, size, channels, distance, mask, dst, finish);
 }
 
-// Most sums of one channel begin with 0. Those of masks that are 3 or 5 long begin with a product, whose zero may be
-// negative, like all sums of several channels.
+// Whether sums begin with a product, whose zero may be negative: with several channels all do, with one channel those
+// of lines and squares of 3 and 5. Others begin with 0.
 bool beginsWithProduct(int channels, int64_t width, int64_t height) {
   const auto [least, most] = std::minmax(width, height);
   return channels > 1 || ((most == 3 || most == 5) && (least == 1 || least == most));
@@ -158,7 +160,7 @@ void weighIntegers(const WindowParts::Source& src, Image<T> dst, const FilterBor
   });
 }
 
-// How sums are divided depends on the layout and on the shape of the mask.
+// The way in which sums are divided depends on the layout and on the shape of the mask.
 template <class T>
 void filterIntegers(const WindowParts::Source& src, Image<T> dst, const FilterBorderPlan& plan, Scratch buffer) {
   constexpr bool bytes = sizeof(T) == 1;
@@ -210,7 +212,7 @@ StatusCode roundModes(int mode) {
   return mode < RoundZero || mode > RoundHalfAway ? ErrRoundMode : Ok;
 }
 
-// What buffers are reported to hold beside copies: rows of sums, and masks in other forms.
+// Bytes that buffers are reported to hold beside copies, for rows of sums and masks in other forms.
 int64_t sumBytes(int dataType, bool reals, int channels, RoiSizeL mask, int64_t width) {
   const auto [w, h] = mask;
   const int64_t n = width * channels, taps = w * h;
@@ -377,19 +379,18 @@ StatusCode olmiFilterBorderSetMode(int hint, int offset, FilterBorderPlan* block
   return Ok;
 }
 
-#define EXPORT_FILTER(type, T, L)                                                                                  \
+#define EXPORT_FILTER(L, type, T)                                                                                  \
   StatusCode olmiFilterBorder_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi,         \
                                               uint32_t border, const T* borderValue, const FilterBorderPlan* plan, \
                                               uint8_t* buffer) {                                                   \
     return filter<T>({inBytes(Image{src, srcStep}), L, sizeof(T), wide(roi), border, borderValue}, {dst, dstStep}, \
                      plan, buffer);                                                                                \
   }
-#define EXPORT_LAYOUTS_OF(type, T) EXPORT_FILTER(type, T, C1) EXPORT_FILTER(type, T, C3) EXPORT_FILTER(type, T, C4)
 
-EXPORT_LAYOUTS_OF(8u, uint8_t)
-EXPORT_LAYOUTS_OF(16u, uint16_t)
-EXPORT_LAYOUTS_OF(16s, int16_t)
-EXPORT_LAYOUTS_OF(32f, float)
+EXPORT_C1_C3_C4(EXPORT_FILTER, 8u, uint8_t)
+EXPORT_C1_C3_C4(EXPORT_FILTER, 16u, uint16_t)
+EXPORT_C1_C3_C4(EXPORT_FILTER, 16s, int16_t)
+EXPORT_C1_C3_C4(EXPORT_FILTER, 32f, float)
 
 StatusCode olmiFilterGetBufSize_64f_C1R(RoiSize kernelSize, int width, int* bufferSize) {
   const RoiSizeL mask = wide(kernelSize);

@@ -6,7 +6,7 @@
 
 namespace olmi {
 
-// What integers make of a sum: the offset is added, then it is rounded and limited.
+// The way from a sum to an integer: the offset is added, then it is rounded and limited.
 struct Rounding {
   int mode = RoundNear;
   int32_t offset = 0;

@@ -6,9 +6,9 @@
 
 namespace olmi {
 
-// For groups of 1, 2, 3 taps and so on two formulas each: the first sum, and one that adds to the sum B so far, which
-// begins as -0.0. Digits are the places of taps in the group. A tap alone is a product; what stands behind it is added
-// to its product, rounded once: "21+30B" is fma(2, product(1)) + fma(3, fma(0, B)).
+// Two formulas for groups of one tap, two for groups of 2, and so on: the first sum, and one that adds to the sum B so
+// far, which begins as -0.0. Digits are the places of taps in the group. A tap alone is a product; what stands behind
+// it is added to its product, rounded once: "21+30B" is fma(2, product(1)) + fma(3, fma(0, B)).
 struct Formulas {
   char text[160]{};
   template <int n>

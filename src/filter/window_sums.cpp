@@ -1,6 +1,7 @@
 // Sums over runs of pixels in a row or a column. They are exact, and converted once.
 #include <olmi/filter.h>
 
+#include "core/exports.h"
 #include "core/slide.h"
 #include "core/sums.h"
 
@@ -8,7 +9,7 @@ namespace olmi {
 namespace {
 
 template <class T>
-struct Call {
+struct WindowSumCall {
   int channels;
   Image<const T> src;
   Image<float> dst;
@@ -17,7 +18,7 @@ struct Call {
 };
 
 template <int channels, class Sum, class T>
-void alongRows(const Call<T>& c) {
+void alongRows(const WindowSumCall<T>& c) {
   const int64_t n = c.roi.width * channels;
   for (int64_t y = 0; y < c.roi.height; y++)
     slidingSums<channels, Sum>(c.src.row(y) - c.anchor * channels, n, c.length, [&](int64_t x, auto sums, Lanes lanes) {
@@ -26,7 +27,7 @@ void alongRows(const Call<T>& c) {
 }
 
 template <class Sum, class T>
-void downColumns(const Call<T>& c) {
+void downColumns(const WindowSumCall<T>& c) {
   constexpr int N = 64, columns = 16;  // registers' worth of samples at a time
   const int64_t n = c.roi.width * c.channels;
   alignas(64) Sum sums[columns][N];
@@ -54,7 +55,7 @@ void downColumns(const Call<T>& c) {
 enum Order { Unchecked, SizeFirst, SizeSecond };
 
 template <class T>
-StatusCode check(const Call<T>& c, Order order) {
+StatusCode check(const WindowSumCall<T>& c, Order order) {
   return firstError(order == SizeFirst ? size(c.roi) : Ok, pointers(c.src.first, c.dst.first),
                     order == SizeSecond ? size(c.roi) : Ok, c.length > 0 ? Ok : ErrMaskSize,
                     c.anchor >= 0 && c.anchor < c.length ? Ok : ErrAnchor);
@@ -62,12 +63,12 @@ StatusCode check(const Call<T>& c, Order order) {
 
 // Sums of so many samples could pass 32 bits.
 template <class T>
-bool isLong(const Call<T>& c) {
+bool isLong(const WindowSumCall<T>& c) {
   return c.length > (sizeof(T) == 1 ? 1 << 23 : 1 << 15);
 }
 
 template <Order order, class T>
-StatusCode sumWindowRow(const Call<T>& c) {
+StatusCode sumWindowRow(const WindowSumCall<T>& c) {
   if (StatusCode error = check(c, order)) return error;
   if (size(c.roi)) return Ok;  // nothing to write, and nothing to read
   withChannels(c.channels, [&]<int channels>(std::integral_constant<int, channels>) {
@@ -77,7 +78,7 @@ StatusCode sumWindowRow(const Call<T>& c) {
 }
 
 template <Order order, class T>
-StatusCode sumWindowColumn(const Call<T>& c) {
+StatusCode sumWindowColumn(const WindowSumCall<T>& c) {
   if (StatusCode error = check(c, order)) return error;
   if (size(c.roi)) return Ok;  // nothing to write, and nothing to read
   isLong(c) ? downColumns<int64_t>(c) : downColumns<int32_t>(c);
@@ -89,19 +90,19 @@ StatusCode sumWindowColumn(const Call<T>& c) {
 
 using namespace olmi;
 
-#define EXPORT_SUMS(type, T, L, Direction, order)                                                                     \
+#define EXPORT_SUMS(L, type, T, Direction, order)                                                                     \
   StatusCode olmiSumWindow##Direction##_##type##32f_##L##R(const T* src, int srcStep, float* dst, int dstStep,        \
                                                            RoiSize roi, int maskSize, int anchor) {                   \
     return sumWindow##Direction<order, T>({L.channels, {src, srcStep}, {dst, dstStep}, wide(roi), maskSize, anchor}); \
   }
-#define EXPORT_LAYOUTS(type, T, Direction, order, orderOfC3) \
-  EXPORT_SUMS(type, T, C1, Direction, order)                 \
-  EXPORT_SUMS(type, T, C3, Direction, orderOfC3)             \
-  EXPORT_SUMS(type, T, C4, Direction, order)
 
-EXPORT_LAYOUTS(8u, uint8_t, Row, Unchecked, Unchecked)
-EXPORT_LAYOUTS(16u, uint16_t, Row, SizeSecond, SizeSecond)
-EXPORT_LAYOUTS(16s, int16_t, Row, Unchecked, Unchecked)
-EXPORT_LAYOUTS(8u, uint8_t, Column, Unchecked, Unchecked)
-EXPORT_LAYOUTS(16u, uint16_t, Column, Unchecked, SizeFirst)
-EXPORT_LAYOUTS(16s, int16_t, Column, Unchecked, SizeFirst)
+EXPORT_C1_C3_C4(EXPORT_SUMS, 8u, uint8_t, Row, Unchecked)
+EXPORT_C1_C3_C4(EXPORT_SUMS, 16u, uint16_t, Row, SizeSecond)
+EXPORT_C1_C3_C4(EXPORT_SUMS, 16s, int16_t, Row, Unchecked)
+EXPORT_C1_C3_C4(EXPORT_SUMS, 8u, uint8_t, Column, Unchecked)
+EXPORT_SUMS(C1, 16u, uint16_t, Column, Unchecked)
+EXPORT_SUMS(C3, 16u, uint16_t, Column, SizeFirst)
+EXPORT_SUMS(C4, 16u, uint16_t, Column, Unchecked)
+EXPORT_SUMS(C1, 16s, int16_t, Column, Unchecked)
+EXPORT_SUMS(C3, 16s, int16_t, Column, SizeFirst)
+EXPORT_SUMS(C4, 16s, int16_t, Column, Unchecked)

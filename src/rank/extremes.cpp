@@ -2,12 +2,13 @@
 #include <olmi/rank.h>
 
 #include "core/control.h"
+#include "core/exports.h"
 #include "core/slide.h"
 
 namespace olmi {
 namespace {
 
-// Of equal values, as zeros of both signs are, the later one stays. A NaN goes when a value comes after it.
+// The later one of equal values stays, as of zeros of both signs. A NaN goes when a value comes after it.
 struct Max {
   template <class V>
   V operator()(V earlier, V later) const {
@@ -83,7 +84,7 @@ struct Strip {
                [&](int64_t i, Lanes lanes, auto read) { put(to + i, op(read(earlier + i), read(later + i)), lanes); });
   }
 
-  // Of each sample and its neighbours to the right, `count` in all, one after the other.
+  // The extreme of each sample and its neighbours to the right, `count` in all, one after the other.
   template <class Count>
   void fold(const T* row, T* to, Count count) const {
     forRuns<N>(n, [&](int64_t i, Lanes lanes, auto read) {
@@ -94,7 +95,7 @@ struct Strip {
     });
   }
 
-  // Wide windows by doubling: 2, 4, 8 ... neighbours, at last two runs that overlap.
+  // The extremes along a row; for wide windows by doubling: 2, 4, 8 ... neighbours, at last two runs that overlap.
   void alongRow(int64_t y, T* to) {
     const T* row = windows.row(y);
     int64_t count = n + (mask.width - 1) * channels;
@@ -161,7 +162,7 @@ struct Strip {
                        [&](auto maskHeight) { byRows([&](int64_t y, T* to) { alongRow(y, to); }, maskHeight); });
   }
 
-  // What a NaN leaves behind depends on the order: along each row, then down the column.
+  // For windows with NaNs, whose results depend on the order: along each row, then down the column.
   void filterInOrder() const {
     byRows([&](int64_t y, T* to) { fold(windows.row(y), to, mask.width); }, mask.height);
   }
@@ -263,26 +264,22 @@ StatusCode olmiErode3x3_64f_C1R(const double* src, int srcStep, double* dst, int
   return filter3x3<Min>({src, srcStep}, {dst, dstStep}, wide(roi));
 }
 
-#define EXPORT_FORM(Op, type, T, L, Value, value)                                                                \
+#define EXPORT_FORM(L, Op, type, T)                                                                              \
   StatusCode olmiFilter##Op##Border_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
-                                                    RoiSize maskSize, uint32_t border, Value borderValue,        \
-                                                    uint8_t* buffer) {                                           \
-    return filter<Op, T>({L, {src, srcStep}, {dst, dstStep}, wide(roi), wide(maskSize), border, value, buffer}); \
+                                                    RoiSize maskSize, uint32_t border,                           \
+                                                    ValueArgument<T, L.channels> borderValue, uint8_t* buffer) { \
+    return filter<Op, T>(                                                                                        \
+        {L, {src, srcStep}, {dst, dstStep}, wide(roi), wide(maskSize), border, arrayOf(borderValue), buffer});   \
   }
-#define EXPORT_TYPE(Op, type, T)                      \
-  EXPORT_FORM(Op, type, T, C1, T, &borderValue)       \
-  EXPORT_FORM(Op, type, T, C3, const T*, borderValue) \
-  EXPORT_FORM(Op, type, T, C4, const T*, borderValue) \
-  EXPORT_FORM(Op, type, T, AC4, const T*, borderValue)
 #define EXPORT_FILTER(Op)                                                                                   \
   StatusCode olmiFilter##Op##BorderGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, \
                                                  int* size) {                                               \
     return bufferSize(wide(roi), wide(maskSize), dataType, channels, size);                                 \
   }                                                                                                         \
-  EXPORT_TYPE(Op, 8u, uint8_t)                                                                              \
-  EXPORT_TYPE(Op, 16u, uint16_t)                                                                            \
-  EXPORT_TYPE(Op, 16s, int16_t)                                                                             \
-  EXPORT_TYPE(Op, 32f, float)
+  EXPORT_LAYOUTS(EXPORT_FORM, Op, 8u, uint8_t)                                                              \
+  EXPORT_LAYOUTS(EXPORT_FORM, Op, 16u, uint16_t)                                                            \
+  EXPORT_LAYOUTS(EXPORT_FORM, Op, 16s, int16_t)                                                             \
+  EXPORT_LAYOUTS(EXPORT_FORM, Op, 32f, float)
 
 EXPORT_FILTER(Max)
 EXPORT_FILTER(Min)

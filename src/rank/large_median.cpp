@@ -5,7 +5,7 @@
 namespace olmi {
 namespace {
 
-// Rows of the caller's may stand anywhere.
+// The caller's rows may stand at any address.
 template <class T>
 T read(const T* p) {
   T v;
@@ -29,8 +29,8 @@ struct Additions {
 };
 constexpr Additions additions;
 
-// For each column of the windows' rows, how many of its bytes have a high half of at most 0 to 15, and for each high
-// half, how many have a low half of at most 0 to 15.
+// Counts of the bytes in each column of the windows' rows: of those whose high half is at most 0 to 15, and for each
+// high half of those whose low half is at most 0 to 15.
 template <class Count>
 struct Columns {
   using V = Vec<Count, 16>;
@@ -117,7 +117,8 @@ void findRanked(const Columns<Count>& columns, Image<const uint8_t> windows, int
   }
 }
 
-// Small counts serve most masks. What no count can say is left.
+// Calls f with types for the counts in a column and in a window: small ones, which serve most masks, or larger ones. If
+// no count is large enough for the mask, f isn't called.
 template <class F>
 void withCounts(RoiSizeL mask, const F& f) {
   const int64_t pixels = mask.width * mask.height;
@@ -127,7 +128,7 @@ void withCounts(RoiSizeL mask, const F& f) {
     f(uint16_t(), uint32_t());
 }
 
-// In strips. False if the scratch holds none.
+// Medians of bytes, in strips. False if the scratch holds none.
 bool byCounts(Image<const uint8_t> windows, Image<uint8_t> dst, RoiSizeL size, RoiSizeL mask, int distance,
               Scratch scratch) {
   bool done = false;
@@ -213,7 +214,7 @@ struct Tile {
     for (int64_t i = all; i < padded; i++) x[i] = y[i] = highest<uint16_t>;
   }
 
-  // Of the pixels of a block that stand in a window, the one with `more` others before it.
+  // The value in a block with `more` others before it, if only pixels in a window count.
   T find(int block, int64_t more, int64_t left, int64_t top, RoiSizeL mask) const {
     constexpr int N = 64;
     for (int64_t i = block * length;; i += N) {
@@ -226,7 +227,7 @@ struct Tile {
   }
 };
 
-// In tiles. False if the scratch holds none.
+// Medians of other types, in tiles. False if the scratch holds none.
 template <class T>
 bool byRanks(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, int distance, Scratch scratch) {
   bool done = false;

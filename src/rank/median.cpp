@@ -1,6 +1,7 @@
 // Medians of rectangles.
 #include <olmi/rank.h>
 
+#include "core/exports.h"
 #include "core/slide.h"
 #include "rank/large_median.h"
 #include "rank/networks.h"
@@ -217,27 +218,23 @@ StatusCode olmiFilterMedianGetBufferSize_64f(RoiSize roi, RoiSize maskSize, int 
   return bufferSize(wide(roi), wide(maskSize), channels, size, 136, 200);
 }
 
-#define EXPORT_BORDER(type, T, L, Value, value)                                                                  \
+#define EXPORT_BORDER(L, type, T)                                                                                \
   StatusCode olmiFilterMedianBorder_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
-                                                    RoiSize maskSize, uint32_t border, Value borderValue,        \
-                                                    uint8_t* buffer) {                                           \
-    return filter<T>({L, {src, srcStep}, {dst, dstStep}, wide(roi), wide(maskSize), border, value, buffer});     \
+                                                    RoiSize maskSize, uint32_t border,                           \
+                                                    ValueArgument<T, L.channels> borderValue, uint8_t* buffer) { \
+    return filter<T>(                                                                                            \
+        {L, {src, srcStep}, {dst, dstStep}, wide(roi), wide(maskSize), border, arrayOf(borderValue), buffer});   \
   }
-#define EXPORT_COLOURS(type, T)                     \
-  EXPORT_BORDER(type, T, C1, T, &borderValue)       \
-  EXPORT_BORDER(type, T, C3, const T*, borderValue) \
-  EXPORT_BORDER(type, T, C4, const T*, borderValue) \
-  EXPORT_BORDER(type, T, AC4, const T*, borderValue)
-#define EXPORT_ANCHORED(type, T, L)                                                                        \
+#define EXPORT_ANCHORED(L, type, T)                                                                        \
   StatusCode olmiFilterMedian_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
                                               RoiSize maskSize, PixelPoint anchor, uint8_t* buffer) {      \
     return filter<T>(L, {src, srcStep}, {dst, dstStep}, wide(roi), wide(maskSize), anchor, buffer);        \
   }
 
-EXPORT_COLOURS(8u, uint8_t)
-EXPORT_COLOURS(16u, uint16_t)
-EXPORT_COLOURS(16s, int16_t)
-EXPORT_BORDER(32f, float, C1, float, &borderValue)
-EXPORT_ANCHORED(32f, float, C3)
-EXPORT_ANCHORED(32f, float, C4)
-EXPORT_ANCHORED(64f, double, C1)
+EXPORT_LAYOUTS(EXPORT_BORDER, 8u, uint8_t)
+EXPORT_LAYOUTS(EXPORT_BORDER, 16u, uint16_t)
+EXPORT_LAYOUTS(EXPORT_BORDER, 16s, int16_t)
+EXPORT_BORDER(C1, 32f, float)
+EXPORT_ANCHORED(C3, 32f, float)
+EXPORT_ANCHORED(C4, 32f, float)
+EXPORT_ANCHORED(C1, 64f, double)

@@ -19,7 +19,7 @@ struct Planes {
   alignas(64) T row[side][3][room];
 };
 
-// N pixels of a row. Of equal sums the first one wins.
+// The results for N pixels of a row. The first one of equal sums wins.
 template <int side, int N, class T>
 void nearestColours(const Planes<side, T>& planes, int64_t y, int64_t x, T (*result)[Planes<side, T>::strip]) {
   using V = Vec<Distance<T>, N>;
@@ -101,15 +101,15 @@ StatusCode filter(Layout layout, Image<const T> src, Image<T> dst, RoiSizeL roi,
 
 using namespace olmi;
 
-#define EXPORT_COLOUR(type, T, L)                                                                               \
+#define EXPORT_COLOUR(L, type, T)                                                                               \
   StatusCode olmiFilterMedianColor_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
                                                    int mask) {                                                  \
     return filter<T>(L, {src, srcStep}, {dst, dstStep}, wide(roi), mask);                                       \
   }
 
-EXPORT_COLOUR(8u, uint8_t, C3)
-EXPORT_COLOUR(8u, uint8_t, AC4)
-EXPORT_COLOUR(16s, int16_t, C3)
-EXPORT_COLOUR(16s, int16_t, AC4)
-EXPORT_COLOUR(32f, float, C3)
-EXPORT_COLOUR(32f, float, AC4)
+EXPORT_COLOUR(C3, 8u, uint8_t)
+EXPORT_COLOUR(AC4, 8u, uint8_t)
+EXPORT_COLOUR(C3, 16s, int16_t)
+EXPORT_COLOUR(AC4, 16s, int16_t)
+EXPORT_COLOUR(C3, 32f, float)
+EXPORT_COLOUR(AC4, 32f, float)

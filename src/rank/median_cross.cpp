@@ -8,7 +8,7 @@
 namespace olmi {
 namespace {
 
-// The pixel and `reach` neighbours on each side.
+// Medians of the pixel and `reach` neighbours on each side.
 template <int reach, class T>
 void medianOfCross(Image<const T> src, Image<T> dst, RoiSizeL size, Layout layout) {
   constexpr int N = 64 / sizeof(T);
@@ -40,7 +40,7 @@ StatusCode filterCross(Layout layout, Image<const T> src, Image<T> dst, RoiSizeL
   return Ok;
 }
 
-// The centre, limited to two of its sorted neighbours.
+// The median with a centre that counts `weight` times: the centre, limited to two of its sorted neighbours.
 template <int weight>
 void weightedMedian(Image<const uint8_t> src, Image<uint8_t> dst, RoiSizeL size) {
   constexpr int N = 64;
@@ -79,16 +79,13 @@ StatusCode olmiFilterMedianWeightedCenter3x3_8u_C1R(const uint8_t* src, int srcS
   return weight % 2 ? Ok : WarnEvenWeight;
 }
 
-#define EXPORT_CROSS(type, T, L)                                                                                \
+#define EXPORT_CROSS(L, type, T)                                                                                \
   StatusCode olmiFilterMedianCross_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
                                                    int mask) {                                                  \
     return filterCross<T>(L, {src, srcStep}, {dst, dstStep}, wide(roi), mask);                                  \
   }
-#define EXPORT_TYPE(type, T) \
-  EXPORT_CROSS(type, T, C1)  \
-  EXPORT_CROSS(type, T, C3)  \
-  EXPORT_CROSS(type, T, AC4)
+#define EXPORT_CROSSES(type, T) EXPORT_CROSS(C1, type, T) EXPORT_CROSS(C3, type, T) EXPORT_CROSS(AC4, type, T)
 
-EXPORT_TYPE(8u, uint8_t)
-EXPORT_TYPE(16u, uint16_t)
-EXPORT_TYPE(16s, int16_t)
+EXPORT_CROSSES(8u, uint8_t)
+EXPORT_CROSSES(16u, uint16_t)
+EXPORT_CROSSES(16s, int16_t)
