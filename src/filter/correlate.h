@@ -190,8 +190,8 @@ struct BlockSums {
   template <int first, int last>
   using Results = std::integer_sequence<int, first, last>;
 
-  // The same for masks of R rows, in a function of its own: others would take registers from it. Chains keep taps
-  // there, too, if their number is known.
+  // The same for masks of R rows, in a function of its own: others would take registers from it. Chains also keep
+  // taps in registers, if their number is known.
   template <int R, int columns = 0>
   [[gnu::noinline, gnu::force_align_arg_pointer]] void slideRows(int64_t y, int64_t end, int64_t x,
                                                                  ManyLanes lanes) const {
@@ -246,8 +246,8 @@ struct BlockSums {
       return tap[registers > 1 ? v % K::period : phase];
   }
 
-  // A row of the source below a block. It is row r in the window of result 0, where it meets `taps`, r - 1 in that of
-  // result 1, and so on.
+  // A row of the source that the windows of a block have. It is row r in the window of result 0, where it meets `taps`,
+  // r - 1 in that of result 1, and so on.
   struct Row {
     const S* first;  // at sample x
     int64_t x;
@@ -287,7 +287,7 @@ struct BlockSums {
     }
   }
 
-  // One column after the other.
+  // Adds one column after the other.
   template <int columns, int first, int last>
   [[gnu::always_inline]] void addChain(Results<first, last>, V (*sums)[registers], const Row& row, int64_t begin,
                                        int64_t end) const {
@@ -326,7 +326,7 @@ struct BlockSums {
   static constexpr int together = std::is_arithmetic_v<K> && registers > 1 ? 2 : 1;  // registers with taps in common
   using Together = Vec<T, N * together>;
 
-  // m columns from `begin` on, in an order of their own.
+  // Adds m columns from `begin` on at once, by the order's own formula.
   template <int m, int first, int last>
   [[gnu::always_inline]] void addGroup(Results<first, last>, V (*sums)[registers], const Row& row,
                                        int64_t begin) const {
