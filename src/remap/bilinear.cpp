@@ -7,8 +7,8 @@
 
 #include "core/control.h"
 #include "core/math.h"
+#include "remap/sampling.h"
 #include "warp/edges.h"
-#include "warp/sampling.h"
 #include "warp/transform.h"
 
 namespace olmi {

@@ -5,7 +5,8 @@
 #include <cmath>
 
 #include "core/control.h"
-#include "warp/sampling.h"
+#include "core/interpolate.h"
+#include "remap/sampling.h"
 
 namespace olmi {
 namespace {
@@ -72,7 +73,7 @@ class Remap {
         reinterpret_cast<const T*>(source_.image.row(row.pixel)) + column.pixel * source_.layout.channels;
     alignas(64) R values[blockPixels] = {};
     for (int c = 0; c < source_.layout.colours(); c++) values[c] = std::fma(old, R(dst[c]) - R(edge[c]), R(edge[c]));
-    put(dst, source_.layout, values, 1);
+    putPixels(dst, source_.layout, values, 1);
   }
 
   const struct { R x0, y0, x1, y1; } region_;

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "core/interpolate.h"
 #include "warp/kernels.h"
 
 namespace olmi {
@@ -81,11 +82,11 @@ class Block {
     const auto& weighed = prepared(kernel, windows, n_);
     alignas(64) int64_t base[blockPixels];
     const Source source{{nullptr, src_.plane(bounds_.z0).step}, C1, 0, 0, bounds_.x1, bounds_.y1, nullptr, base};
-    using Rows = sample::Rows<T, 1, taps>;
+    using Rows = TapRows<T, 1, taps>;
     typename Rows::Memory memory[taps];
     const auto read = [&](int k) {
       for (int i = 0; i < n_; i += 16) store(base + i, src_.places(clamp(load<16>(plane + i) + k, 0, bounds_.z1)));
-      return Rows(source, windows.x, windows.y, n_, memory[k]);
+      return Rows(source, windows, n_, memory[k]);
     };
     // All planes are read before any is used: what was stored in small pieces isn't ready at once.
     const auto readAll = [&]<int... k>(std::integer_sequence<int, k...>) { return std::array<Rows, taps>{read(k)...}; };
@@ -95,7 +96,7 @@ class Block {
 #pragma unroll
       for (int k = 0; k < taps; k++) {
         planes[k].moveTo(i);
-        const Floats values = sample::blend<T, 1>(weighed, planes[k], windows, i), w = load<16>(weight[k] + i);
+        const Floats values = applyKernel<T, 1>(weighed, planes[k], windows, i), w = load<16>(weight[k] + i);
         v = k ? fma(values, w, v) : values * w;
       }
       // Where taps leave the volume, halves go up.
@@ -103,7 +104,7 @@ class Block {
         v = choose(inner >> i, v, __builtin_elementwise_floor(v + 0.5f));
       store(sum + i, v);
     }
-    put(dst_, C1, sum, n_, chosen_);
+    putPixels(dst_, C1, sum, n_, chosen_);
   }
 
  private:

@@ -5,7 +5,7 @@
 #include "core/border.h"
 #include "core/control.h"
 #include "core/fill.h"
-#include "core/sample.h"
+#include "core/interpolate.h"
 #include "warp/edges.h"
 #include "warp/kernels.h"
 #include "warp/plan.h"
@@ -131,7 +131,7 @@ class Drawing {
         findWindows<4>(windows, count, points);
         interpolate<T>(values, cubic_, source_, windows, count);
       }
-      put(dst, source_.layout, values, count);
+      putPixels(dst, source_.layout, values, count);
     }
   }
 

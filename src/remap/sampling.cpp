@@ -1,112 +1,15 @@
-#include "warp/sampling.h"
+#include "remap/sampling.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "core/control.h"
+#include "core/interpolate.h"
+#include "remap/kernels.h"
+#include "remap/lanczos.h"
 #include "warp/kernels.h"
 
 namespace olmi {
 namespace {
-
-// ---- linear: p and q are the columns, 0 and 1 the rows
-
-// Bytes, with weights of 14 bits. Sums along a row are exact as floats.
-struct FixedLinear {
-  static constexpr int taps = 2;
-  int bias;
-  template <class P, class V>
-  V operator()(const P& p, V fx, V fy) const {
-    const V x = rint(fx * 16384);
-    const auto y = asSetInt32(fy * 16384);
-    const auto row = [&](int r) { return to<int32_t>(fma(p(r, 1) - p(r, 0), x, p(r, 0) * 16384)) >> 8; };
-    return to<float>((row(0) * (16384 - y) + row(1) * y + bias) >> 20);
-  }
-};
-
-// The difference times a weight, added in one step or in two.
-template <bool fusesX, bool fusesY, bool halvesUp = false>
-struct SteppedLinear {
-  static constexpr int taps = 2;
-  template <class P, class V>
-  V operator()(const P& p, V fx, V fy) const {
-    const auto mix = [](V a, V b, V f, bool fuses) { return fuses ? fma(f, b - a, a) : a + f * (b - a); };
-    const V v = mix(mix(p(0, 0), p(0, 1), fx, fusesX), mix(p(1, 0), p(1, 1), fx, fusesX), fy, fusesY);
-    return halvesUp ? __builtin_elementwise_floor(v + Element<V>(0.5)) : v;
-  }
-};
-
-// ---- Lagrange
-
-// Bytes, with weights of 14 bits for every 512th of a pixel. Sums along a row are exact as floats.
-struct FixedLagrange {
-  static constexpr int taps = 4;
-  template <class P, class V>
-  V operator()(const P& p, V fx, V fy) const {
-    const auto weigh = [](V f, V* w) {
-      const V u = rint(f * 512), inner = (u - 512) * (u - 1024) * (1 / 512.f), outer = u * (u - 1536) * (1 / 512.f);
-      w[0] = inner * (u - 1536) * (-1 / 96.f), w[1] = outer * (u - 1024) * (1 / 32.f);
-      w[2] = outer * (512 - u) * (1 / 32.f), w[3] = inner * -u * (-1 / 96.f);
-#pragma unroll
-      for (int k = 0; k < taps; k++) w[k] = rounded<RoundNear>(w[k]);
-    };
-    V x[taps], y[taps];
-    weigh(fx, x), weigh(fy, y);
-    Vec<int32_t, laneCount<V>> sum = 1 << 19;
-#pragma unroll
-    for (int r = 0; r < taps; r++) {
-      V row = p(r, 0) * x[0];
-#pragma unroll
-      for (int k = 1; k < taps; k++) row = fma(p(r, k), x[k], row);
-      sum += (to<int32_t>(row) >> 8) * to<int32_t>(y[r]);
-    }
-    return to<float>(sum >> 20);
-  }
-};
-
-// ---- Lanczos, three lobes: straight lines between hundredths
-
-double sinc(double x) { return x == 0 ? 1 : std::sin(M_PI * x) / (M_PI * x); }
-
-struct LanczosKernel {
-  static constexpr int taps = 6;
-  // For each hundredth of a pixel the weights of the taps, and what they change up to the next.
-  struct Table {
-    alignas(64) float weight[101][8] = {}, slope[101][8] = {};
-    Table() {
-      const ControlScope nearest(0, roundingField);  // the first caller's mode is not that of all others
-      const auto at = [](int i) { return i % 100 || !i ? float(sinc(i / 100.) * sinc(i / 300.)) : 0; };
-      for (int j = 0; j <= 100; j++)
-        for (int k = 0; k < taps; k++) {
-          const int place = k < 3 ? 100 * (2 - k) + j : 100 * (k - 2) - j, next = std::abs(place + (k < 3 ? 1 : -1));
-          weight[j][k] = at(place), slope[j][k] = (next > 300 ? 0 : at(next)) - at(place);
-        }
-    }
-  };
-  const Table& table;
-
-  // One row of the table has what a pixel needs.
-  void weights(Floats f, Floats* w) const {
-    const Floats hundredths = f * 100;
-    const auto j = clamp(to<int32_t>(hundredths), 0, 100);
-    alignas(64) int32_t row[16];
-    alignas(64) float rest[16];
-    store(row, j), store(rest, hundredths - to<float>(j));
-    Floats columns[8], sum = 0;
-#pragma unroll
-    for (int k = 0; k < 8; k++) {
-      const auto rows = [&](const float(&of)[101][8]) {
-        return __builtin_bit_cast(Floats, Halves<Floats>{load<8>(of[row[2 * k]]), load<8>(of[row[2 * k + 1]])});
-      };
-      columns[k] = fma(sample::spread<8>(rest + 2 * k), rows(table.slope), rows(table.weight));
-    }
-    sample::separate<1>(columns);
-#pragma unroll
-    for (int k = 0; k < taps; k++) sum += columns[k];
-#pragma unroll
-    for (int k = 0; k < taps; k++) w[k] = columns[k] / sum;
-  }
-};
 
 // ---- pixels whose taps leave the image: they are few, and round halves up
 
@@ -247,7 +150,7 @@ class Block {
     for (int i = 0; i < n_ * source_.layout.channels * int(sizeof(T)); i += 64) __builtin_prefetch(lines + i, 1);
     alignas(64) R values[4 * blockPixels];
     interpolate<T>(values, kernel, source_, windows_, n_);
-    put(dst_, source_.layout, values, n_, chosen_);
+    putPixels(dst_, source_.layout, values, n_, chosen_);
   }
 
   T* const dst_;

@@ -1,0 +1,171 @@
+// The taps of interpolations, read as registers: the second step of core/sample.h. Each pixel has a window of taps in
+// the source. Where that can be read as it stands, it is; the others are put together from single pixels.
+#pragma once
+
+#include <cstring>
+
+#include "core/sample.h"
+
+namespace olmi {
+
+// How large a window is. It may have more columns than taps.
+struct WindowSize {
+  int pixelBytes, columns, rows;
+};
+
+// The first tap of each window in memory, and the windows that can be read as they stand.
+struct FirstTaps {
+  template <class R>
+  [[gnu::always_inline]] FirstTaps(const Source& source, const WindowSize& size, const Windows<R>& windows, int n) {
+    const Source s = source;  // no store can change it
+    const int width = s.right - s.left + 2 - size.columns, height = s.bottom - s.top + 2 - size.rows;
+    for (int i = 0; i < n; i += 16) {
+      const auto column = load<16>(windows.x + i), row = load<16>(windows.y + i);
+      readable |= lanesOf((bits<uint32_t>(column - s.left) < uint32_t(width)) &
+                          (bits<uint32_t>(row - s.top) < uint32_t(height)))
+                  << i;
+      locate(first, i, s, size.pixelBytes, column, row);
+    }
+    readable &= width > 0 && height > 0 ? firstLanes(n) : 0;
+    // The next rows of the destination will want what lies below, and no pattern that the processor knows leads there.
+    for (int i = 0; i < n; i += 8) __builtin_prefetch(first.at[i] + (size.rows + 1) * s.image.step);
+  }
+  Pixels first;
+  Lanes readable = 0;
+};
+
+// Puts the window of the block's pixel i, whose first tap is (x, y), together from single pixels, row after row.
+void copyWindow(void* dst, const Source& source, const WindowSize& size, int i, int32_t x, int32_t y);
+
+// How taps stand in registers. A value takes `lanes` lanes: three channels have the room of four. A row of a window has
+// room for a power of two of values, so that rows fill registers.
+template <class T, int channels, int taps>
+struct TapShape {
+  using R = Real<T>;
+  static constexpr int N = 64 / sizeof(R), pixelBytes = channels * sizeof(T);
+  static constexpr int lanes = channels == 1 ? 1 : 4, columns = taps <= 2 ? 2 : taps <= 4 ? 4 : 8;
+  static constexpr int pixels = N / lanes;  // in a register of values
+  // Where a lane holds the whole row of a pixel, its taps are shifted out of it: register k of a row is column k.
+  static constexpr bool inColumns = channels == 1 && std::is_integral_v<T> && columns * sizeof(T) <= 4;
+  static constexpr int rowLanes = inColumns ? 1 : columns * lanes;
+  // The pixel with which register k of a row begins.
+  static constexpr int firstPixel(int k) { return inColumns ? 0 : k * N / rowLanes; }
+};
+
+template <class R, class V>
+inline auto asReals(V v) {
+  if constexpr (std::is_integral_v<Element<V>>)
+    return to<R>(to<int32_t>(v));
+  else
+    return v;
+}
+
+// Both classes of rows work alike. moveTo(i) goes to as many pixels, from the i-th on, as fit a register of values, and
+// rows(r, k) is register k of row r of their windows. Memory for windows stands apart: what has no address stays in
+// registers.
+
+// One channel has short rows. They are copied side by side, all before any is read, since a load waits for the small
+// stores that make it up. Where the image has them, eight columns come for six: one load each.
+template <class T, int taps>
+class CopiedRows {
+  using S = TapShape<T, 1, taps>;
+
+ public:
+  struct Memory {
+    alignas(64) T rows[taps][blockPixels * S::columns];
+  };
+  CopiedRows(const Source& source, const Windows<Real<T>>& windows, int n, Memory& memory) : memory_(memory) {
+    constexpr WindowSize size{sizeof(T), S::columns, taps};
+    const FirstTaps taken(source, size, windows, n);
+    const int64_t step = source.image.step;
+    if (n % S::N) std::memset(memory.rows, 0, sizeof memory.rows);
+    auto copy = [&](int i, const uint8_t* from, int64_t step) __attribute__((always_inline)) {
+#pragma unroll
+      for (int r = 0; r < taps; r++)
+        __builtin_memcpy(memory.rows[r] + i * S::columns, from + r * step, S::columns * sizeof(T));
+    };
+    if (taken.readable == firstLanes(n)) {
+#pragma clang loop vectorize(disable) unroll_count(4)
+      for (int i = 0; i < n; i++) copy(i, taken.first.at[i], step);
+      return;
+    }
+    for (int i = 0; i < n; i++) {
+      T window[taps * S::columns];
+      const bool readable = taken.readable >> i & 1;
+      if (!readable) copyWindow(window, source, size, i, windows.x[i], windows.y[i]);
+      copy(i, readable ? taken.first.at[i] : reinterpret_cast<const uint8_t*>(window),
+           readable ? step : S::columns * sizeof(T));
+    }
+  }
+  void moveTo(int i) { i_ = i; }
+  auto operator()(int r, int k) const {
+    const T* const row = memory_.rows[r] + i_ * S::columns;
+    if constexpr (S::inColumns) {
+      using Word = std::conditional_t<S::columns * sizeof(T) == 2, uint16_t, uint32_t>;
+      const auto words = to<uint32_t>(load<S::N>(reinterpret_cast<const Word*>(row)));
+      return asReals<typename S::R>(to<T>(words >> k * 8 * sizeof(T)));
+    } else {
+      return asReals<typename S::R>(load<S::N>(row + k * S::N));
+    }
+  }
+
+ private:
+  Memory& memory_;
+  int i_ = 0;
+};
+
+// Several channels are read where they stand.
+template <class T, int channels, int taps>
+class RowsInPlace {
+  using S = TapShape<T, channels, taps>;
+  static constexpr WindowSize size{S::pixelBytes, taps, taps};
+
+ public:
+  struct Memory {
+    T windows[S::pixels][taps * taps * channels];
+  };
+  [[gnu::always_inline]] RowsInPlace(const Source& source, const Windows<Real<T>>& windows, int n, Memory& memory)
+      : taps_(source, size, windows, n), source_(source), windows_(windows), n_(n), memory_(memory) {}
+
+  [[gnu::always_inline]] void moveTo(int i) {
+    const Lanes all = firstLanes(S::pixels);
+    const bool readable = (taps_.readable >> i & all) == all;
+    if (!readable) [[unlikely]]
+      for (int j = 0; j < S::pixels; j++) {
+        const int at = i + j < n_ ? i + j : n_ - 1;
+        copyWindow(memory_.windows[j], source_, size, at, windows_.x[at], windows_.y[at]);
+      }
+    step_ = readable ? source_.image.step : taps * S::pixelBytes;
+#pragma unroll
+    for (int j = 0; j < S::pixels; j++)
+      first_[j] = readable ? taps_.first.at[i + j] : reinterpret_cast<const uint8_t*>(memory_.windows[j]);
+  }
+  [[gnu::always_inline]] auto operator()(int r, int k) const {
+    // A register holds a part of a row, a row, or the rows of two pixels.
+    constexpr int together = S::N / S::rowLanes > 1 ? S::N / S::rowLanes : 1, lanes = S::N / together;
+    auto part = [&](int j) __attribute__((always_inline)) {
+      const int pixel = S::firstPixel(k) + j, column = k * S::N % S::rowLanes / 4;
+      const T* p = reinterpret_cast<const T*>(first_[pixel] + r * step_ + column * S::pixelBytes);
+      const int there = taps - column < lanes / 4 ? taps - column : lanes / 4;
+      return there * channels == lanes ? load<lanes>(p) : load<lanes>(p, firstLanes(there * channels));
+    };
+    if constexpr (together == 1)
+      return asReals<typename S::R>(part(0));
+    else
+      return asReals<typename S::R>(__builtin_bit_cast(Vec<T, S::N>, Halves<Vec<T, S::N>>{part(0), part(1)}));
+  }
+
+ private:
+  const FirstTaps taps_;
+  const Source& source_;
+  const Windows<Real<T>>& windows_;
+  int n_;
+  Memory& memory_;
+  int64_t step_ = 0;
+  const uint8_t* first_[S::pixels];
+};
+
+template <class T, int channels, int taps>
+using TapRows = std::conditional_t<channels == 1, CopiedRows<T, taps>, RowsInPlace<T, channels, taps>>;
+
+}  // namespace olmi
