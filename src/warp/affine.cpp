@@ -69,7 +69,7 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
   // Callers know these sizes and statuses: they count the pixels whose taps can all be read, and those around them.
   const Transforms transforms(r);
   if (!transforms.canDraw) return ErrSingularTransform;
-  auto count = [&](const Covered& covered) { bytes += sizeof(Columns) * std::max(covered.rows.count, 1) + 16; };
+  auto count = [&](const Outline& covered) { bytes += sizeof(Columns) * std::max(covered.rows.count, 1) + 16; };
   Rect inner = rectOf(r.source);
   if (cubic && !all) {
     inner = inner.widened(-1);
@@ -80,14 +80,14 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
   }
   const Quad innerQuad = mapAffine(transforms.forward, inner);
   if ((!cubic || all) && !isConvex(innerQuad)) return ErrSingularTransform;
-  const Covered whole(innerQuad, r.destination);
+  const Outline whole(innerQuad, rectOf(r.destination));
   count(whole);
   bool met = whole.rows.met && inner.x0 < inner.x1 && inner.y0 < inner.y1;
   if ((r.borderKind() == BorderConst && !(cubic && all)) || (r.borderKind() == BorderTransparent && cubic)) {
     const double around = r.borderKind() == BorderConst ? reach(r.interpolation) : r.inMemory() ? 2 : 0;
     const Quad quad = mapAffine(transforms.forward, rectOf(r.source).widened(around));
     if (!isConvex(quad)) return ErrSingularTransform;
-    const Covered partly(quad, r.destination);
+    const Outline partly(quad, rectOf(r.destination));
     count(partly);
     met |= partly.rows.met;
   }
@@ -121,12 +121,12 @@ StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, cons
   const bool needsOutline = !(cubic && r.replicates());
   if (!transforms.canDraw || (needsOutline && !(isConvex(source) && isConvex(widened))))
     return refuse(ErrSingularTransform, plan);
-  const Covered drawn(widened, r.destination);
+  const Outline drawn(widened, rectOf(r.destination));
   std::copy_n(transforms.backward, 6, warp.coefficients);
   warp.outline = source, warp.turnsRight = turnsRight(source);
   warp.status = drawn.rows.met || r.makesBorder() ? Ok : WarnQuadOutside;
   warp.drawsAll = r.replicates();
-  if (!warp.drawsAll) drawn.store(warp, plan);
+  if (!warp.drawsAll) storeColumns(drawn, warp, plan);
   warp.straight = straightPart(r, transforms.forward);
   if (warp.straight.width) fillStraightAxes(warp, plan);
   return finish(warp, plan);

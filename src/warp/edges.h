@@ -25,25 +25,25 @@ T blend(T own, T neighbour, double ownWeight, double neighbourWeight) {
   }
 }
 
-// Calls blend(outer, inner, outerWeight, innerWeight) for the pixels along the slanted edges of an outline, which is
-// clipped to the bounds, as far as the outer pixel lies in the tile. isDrawn(pixel) tells the inner ones from the
-// others.
+// Calls blend(outer, inner, outerWeight, innerWeight) for the pixels along the slanted edges of an outline within the
+// bounds, as far as the outer pixel lies in the tile. isDrawn(pixel) tells the inner ones from the others.
 template <class IsDrawn, class Blend>
-void smoothEdges(const Polygon& outline, bool turnsRight, const Rect& bounds, const PixelRect& tile,
-                 const IsDrawn& isDrawn, const Blend& blend) {
+void smoothEdges(const Outline& outline, const Rect& bounds, const PixelRect& tile, const IsDrawn& isDrawn,
+                 const Blend& blend) {
+  const auto& [count, corner] = outline.polygon;
   auto same = [](PixelPoint a, PixelPoint b) { return a.x == b.x && a.y == b.y; };
   auto within = [](int64_t at, int64_t first, int64_t count) { return at >= first && at < first + count; };
   // Two edges may meet in a pixel: it is blended once.
   PixelPoint first{-1, -1}, last = first;
-  for (int i = 0; i < outline.count && outline.count > 2; i++) {
-    const Point p = outline.at[i], q = outline.at[(i + 1) % outline.count];
+  for (int i = 0; i < count && count > 2; i++) {
+    const Point p = corner[i], q = corner[(i + 1) % count];
     const double dx = q.x - p.x, dy = q.y - p.y;
     if (!(std::fabs(dx) > 1e-10 && std::fabs(dy) > 1e-10)) continue;
     // Row by row along steep edges, column by column along flat ones.
     const bool steep = std::fabs(dy) > std::fabs(dx);
     const double from = steep ? p.y : p.x, to = steep ? q.y : q.x, start = steep ? p.x : p.y;
     const double slope = steep ? dx / dy : dy / dx;
-    const bool innerIsLower = steep ? turnsRight == (dy > 0) : turnsRight != (dx > 0);
+    const bool innerIsLower = steep ? outline.turnsRight == (dy > 0) : outline.turnsRight != (dx > 0);
     const double low = steep ? bounds.x0 : bounds.y0, high = steep ? bounds.x1 : bounds.y1;
     const int begin = int(std::ceil(std::min(from, to))), end = int(std::floor(std::max(from, to)));
     const PixelPoint firstBefore = first, lastBefore = last;

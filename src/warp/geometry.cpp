@@ -118,7 +118,7 @@ void clip(Polygon& p, const Rect& r) {
   p.count = kept;
 }
 
-Rows coveredRows(const Polygon& p) {
+static Rows coveredRows(const Polygon& p) {
   if (!isFinite(p)) return {0, 0, true};
   if (p.count == 0) return {};
   const Rect all = bounds(p);
@@ -127,7 +127,13 @@ Rows coveredRows(const Polygon& p) {
   return {int32_t(first), int32_t(last - first) + 1, true};
 }
 
-void coveredColumns(const Polygon& p, bool turnsRight, const Rows& rows, int32_t width, Columns* columns) {
+Outline::Outline(const Polygon& whole, bool turnsRight, const Rect& region) : polygon(whole), turnsRight(turnsRight) {
+  clip(polygon, region);
+  rows = coveredRows(polygon);
+}
+
+void Outline::getColumns(int32_t width, Columns* columns) const {
+  const Polygon& p = polygon;
   // Between the corners, a column that the outline misses by less than this belongs to it.
   constexpr double least = 1e-13;
   auto limited = [](double x, double low, double high) { return int32_t(x > low ? std::min(x, high) : low); };
@@ -152,13 +158,14 @@ void coveredColumns(const Polygon& p, bool turnsRight, const Rows& rows, int32_t
     const double slope = (b.x - a.x) / (b.y - a.y);
     // Where two edges meet in a row, the upper one has it.
     const int32_t first = int32_t(a.y == top ? std::ceil(a.y) : std::floor(a.y) + 1), last = int32_t(std::floor(b.y));
-    for (int32_t y = first; y <= last; y++) {
+    const bool endsRows = down == turnsRight;
+    Columns* row = columns + (first - rows.first);
+    for (int32_t y = first; y <= last; y++, row++) {
       const double x = std::fma(y - a.y, slope, a.x);
-      Columns& row = columns[y - rows.first];
-      if (down == turnsRight)
-        row.last = right(x);
+      if (endsRows)
+        row->last = right(x);
       else
-        row.first = left(x);
+        row->first = left(x);
     }
   }
 }

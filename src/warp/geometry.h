@@ -1,5 +1,5 @@
-// Quadrangles, and the pixels that an outline covers. All in double precision; the order of the operations is fixed,
-// since ceil and floor of the results decide on rows and columns.
+// Quadrangles, and the pixels that an outline covers. All is in double precision, and the order of the operations is
+// fixed, since ceil and floor of the results decide on rows and columns.
 #pragma once
 
 #include <olmi/types.h>
@@ -13,12 +13,12 @@ struct Point {
   double x, y;
 };
 
-// From its first to its last point, both included.
+// A rectangle from its first to its last point, both included.
 struct Rect {
   double x0, y0, x1, y1;
   Rect widened(double by) const { return {x0 - by, y0 - by, x1 + by, y1 + by}; }
 };
-// From the centre of the first pixel to that of the last.
+// The rectangle from the centre of the first pixel to that of the last.
 inline Rect rectOf(const PixelRect& r) {
   return {double(r.x), double(r.y), r.x + (r.width - 1.0), r.y + (r.height - 1.0)};
 }
@@ -33,24 +33,24 @@ struct Quad {
   Point corner[4];
 };
 
-// As callers have them.
+// A quadrangle as callers have it.
 inline Quad quadOf(const double (*corners)[2]) {
   Quad quad;
   std::memcpy(&quad, corners, sizeof quad);
   return quad;
 }
 
-// Convex, no three corners in a line. Corners that aren't numbers pass.
+// Whether it is convex, with no three corners in a line. Corners that aren't numbers pass.
 bool isConvex(const Quad& quad);
-// Convex, and no corner at infinity.
+// Whether it is convex, with no corner at infinity.
 bool isSound(const Quad& quad);
-// Three corners lie in a line.
+// Whether three corners lie in a line.
 bool isFlat(const Quad& quad);
 
-// The sense of rotation, by the turn at the last corner.
+// Whether the way around it turns right, by the turn at the last corner.
 bool turnsRight(const Quad& quad);
 
-// An outline, convex, with room for quadrangles that are clipped twice.
+// The corners of a convex outline, with room for quadrangles that are clipped twice.
 struct Polygon {
   explicit Polygon(const Quad& quad);
   int count;
@@ -69,7 +69,7 @@ inline Rect settledBounds(const Quad& quad) {
   return bounds(polygon);
 }
 
-// Settles the corners and cuts off what lies outside of the bounds. Nothing may remain.
+// Settles the corners and cuts off what lies outside of the bounds; no corner may be left.
 void clip(Polygon& polygon, const Rect& bounds);
 
 // The columns of a row, both included; none if first > last.
@@ -82,9 +82,18 @@ struct Rows {
   int32_t first = 0, count = 0;
   bool met = false;  // there are some, or the outline has corners that aren't numbers
 };
-Rows coveredRows(const Polygon& clipped);
 
-// Writes the columns that the outline covers in each of these rows, none of them outside of 0 to width - 1.
-void coveredColumns(const Polygon& clipped, bool turnsRight, const Rows& rows, int32_t width, Columns* columns);
+// What a convex outline covers of a region.
+struct Outline {
+  Outline(const Polygon& whole, bool turnsRight, const Rect& region);
+  Outline(const Quad& quad, const Rect& region) : Outline(Polygon(quad), olmi::turnsRight(quad), region) {}
+
+  // Writes the covered columns of each row, none of them outside of 0 to width - 1.
+  void getColumns(int32_t width, Columns* columns) const;
+
+  Polygon polygon;  // clipped to the region
+  bool turnsRight;
+  Rows rows;
+};
 
 }  // namespace olmi

@@ -1,8 +1,9 @@
-// What the Inits of all warps have in common: checks, and what a quadrangle covers of the destination.
+// What the Inits of all warps share: checks, the head of a plan and its columns, and the exports that draw by it.
 #pragma once
 
 #include <algorithm>
 
+#include "core/exports.h"
 #include "core/vec.h"
 #include "core/window.h"
 #include "warp/plan.h"
@@ -47,33 +48,21 @@ inline double reach(int interpolation) {
   return interpolation == InterNearest ? 0.5 : interpolation == InterLinear ? 1 : 2;
 }
 
-// What an outline covers of the destination.
-struct Covered {
-  Covered(const Polygon& outline, bool turnsRight, RoiSize destination) : outline(outline), turnsRight(turnsRight) {
-    clip(this->outline, rectOf(destination));
-    rows = coveredRows(this->outline);
-  }
-  Covered(const Quad& quad, RoiSize destination) : Covered(Polygon(quad), olmi::turnsRight(quad), destination) {}
+// The sizes of plans that hold nothing but the columns that they draw. Callers know these sizes: they count the pixels
+// whose taps can all be read and, if there are others, all once more.
+inline StatusCode getPlanSize(const Rows& drawn, bool countsTwice, int* planSize, int* initBufferSize) {
+  const int64_t table = sizeof(Columns) * std::max(drawn.count, 1) + 16;
+  const int64_t bytes = sizeof(Warp) + table * (countsTwice ? 2 : 1);
+  if (bytes >= highest<int32_t>) return ErrSize;
+  *planSize = int(bytes), *initBufferSize = 64;
+  return Ok;
+}
 
-  // What the size queries of plans report that hold nothing but their columns. Callers know these sizes: they count the
-  // pixels whose taps can all be read and, if there are others, all once more.
-  StatusCode getSize(bool countsTwice, int* planSize, int* initBufferSize) const {
-    const int64_t table = sizeof(Columns) * std::max(rows.count, 1) + 16;
-    const int64_t bytes = sizeof(Warp) + table * (countsTwice ? 2 : 1);
-    if (bytes >= highest<int32_t>) return ErrSize;
-    *planSize = int(bytes), *initBufferSize = 64;
-    return Ok;
-  }
-  // Writes the columns into a plan, and notes their rows.
-  void store(Warp& warp, WarpPlan* plan) const {
-    warp.rows = rows;
-    if (rows.count) coveredColumns(outline, turnsRight, rows, warp.destination.width, columnTable(plan));
-  }
-
-  Polygon outline;
-  bool turnsRight;
-  Rows rows;
-};
+// Writes the columns that are drawn into a plan, and notes their rows.
+inline void storeColumns(const Outline& drawn, Warp& warp, WarpPlan* plan) {
+  warp.rows = drawn.rows;
+  if (warp.rows.count) drawn.getColumns(warp.destination.width, columnTable(plan));
+}
 
 inline StatusCode finish(const Warp& warp, WarpPlan* plan) {
   std::memcpy(plan, &warp, sizeof warp);
@@ -88,14 +77,12 @@ inline StatusCode refuse(StatusCode error, WarpPlan* plan) {
 
 }  // namespace olmi
 
-// The working functions of a kind of warp for one type, with all interpolations and layouts.
-#define EXPORT_WARPS(Kind, draw, type, T)           \
-  EXPORT_WARP_LAYOUTS(Kind, Nearest, draw, type, T) \
-  EXPORT_WARP_LAYOUTS(Kind, Linear, draw, type, T)  \
-  EXPORT_WARP_LAYOUTS(Kind, Cubic, draw, type, T)
-#define EXPORT_WARP_LAYOUTS(...) \
-  EXPORT_WARP_OF(C1, __VA_ARGS__) EXPORT_WARP_OF(C3, __VA_ARGS__) EXPORT_WARP_OF(C4, __VA_ARGS__)
-#define EXPORT_WARP_OF(L, Kind, name, draw, type, T)                                                                 \
+// The functions that draw warps of one kind and type, for all interpolations and layouts.
+#define EXPORT_WARPS(Kind, draw, type, T)                      \
+  EXPORT_C1_C3_C4(EXPORT_WARP, Kind, Nearest, draw, type, T) \
+  EXPORT_C1_C3_C4(EXPORT_WARP, Kind, Linear, draw, type, T)  \
+  EXPORT_C1_C3_C4(EXPORT_WARP, Kind, Cubic, draw, type, T)
+#define EXPORT_WARP(L, Kind, name, draw, type, T)                                                                 \
   StatusCode olmiWarp##Kind##name##_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep,                  \
                                                     PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, \
                                                     uint8_t* buffer) {                                               \

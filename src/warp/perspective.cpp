@@ -56,7 +56,7 @@ bool isInView(const double* c, RoiSize image) {
 }
 
 // Fills in all but the columns, which what is returned covers. An error is the plan's status.
-Covered solve(const Request& r, Warp& warp) {
+Outline solve(const Request& r, Warp& warp) {
   warp.kind = TransformPerspective;
   double forward[9];
   const bool isForward = r.direction == WarpForward;
@@ -74,7 +74,7 @@ Covered solve(const Request& r, Warp& warp) {
   warp.turnsRight = turnsRight(warp.outline);
   const bool widens = warp.mixes() && !warp.isRegion;
   const Quad quad = mapPerspective(forward, rect.widened(widens ? reach(r.interpolation) : 0));
-  const Covered drawn(quad, r.destination);
+  const Outline drawn(quad, rectOf(r.destination));
 
   // A source that crosses the horizon covers no quadrangle, but with a border around it may still fill the destination.
   const bool covers = isSound(quad), isNearest = r.interpolation == InterNearest;
@@ -93,11 +93,11 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
     return error;
   if (StatusCode error = regular(r.coefficients)) return error;
   Warp warp = Style{}.begin(r);
-  const Covered drawn = solve(r, warp);
+  const Outline drawn = solve(r, warp);
   if (warp.status < 0) return warp.status;
   const bool countsTwice =
       warp.borderKind() == BorderConst || (r.interpolation == InterCubic && warp.borderKind() == BorderTransparent);
-  return firstError(drawn.getSize(countsTwice, planSize, initBufferSize), warp.status);
+  return firstError(getPlanSize(drawn.rows, countsTwice, planSize, initBufferSize), warp.status);
 }
 
 StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, const void* initBuffer) {
@@ -106,9 +106,9 @@ StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, cons
     return error;
   if (StatusCode error = regular(r.coefficients)) return error;
   Warp warp = style.begin(r);
-  const Covered drawn = solve(r, warp);
+  const Outline drawn = solve(r, warp);
   if (warp.status < 0) return refuse(warp.status, plan);
-  if (!warp.drawsAll) drawn.store(warp, plan);
+  if (!warp.drawsAll) storeColumns(drawn, warp, plan);
   const PixelRect region = r.usedRegion();
   const bool isCut = r.hasRegion() && (region.width < r.region.width || region.height < r.region.height);
   return firstError(finish(warp, plan), isCut ? WarnRoiClipped : Ok);

@@ -32,7 +32,7 @@ Point map(const double* c, bool isPerspective, Point p) {
 bool isNear(double a, double b) { return areEqual(a, b) || areEqual(b, a) || std::fabs(a - b) <= hair; }
 
 // Fills in all but the columns, which what is returned covers.
-Covered solve(const Request& r, Warp& warp) {
+Outline solve(const Request& r, Warp& warp) {
   const Quad from = quadOf(r.from);
   Quad to = quadOf(r.to);
   const Rect source = rectOf(r.source);
@@ -63,7 +63,7 @@ Covered solve(const Request& r, Warp& warp) {
   const bool readsAround = r.interpolation == InterCubic && r.border == BorderTransparent;
   if (!isInside(used, source.widened(readsAround ? -1 : 0)) || !isSound(warp.outline)) warp.smoothEdges = 0;
   warp.turnsRight = turnsRight(warp.outline);
-  const Covered drawn(polygon, turnsRight(to), r.destination);
+  const Outline drawn(polygon, turnsRight(to), rectOf(r.destination));
   if (!drawn.rows.count) warp.status = WarnQuadOutside;
   return drawn;
 }
@@ -76,9 +76,9 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
     return error;
   if (StatusCode error = r.checkQuads()) return error;
   Warp warp = Style{}.begin(r);
-  const Covered drawn = solve(r, warp);
+  const Outline drawn = solve(r, warp);
   const bool countsTwice = r.interpolation == InterCubic && r.border == BorderTransparent;
-  return firstError(drawn.getSize(countsTwice, planSize, initBufferSize), warp.status);
+  return firstError(getPlanSize(drawn.rows, countsTwice, planSize, initBufferSize), warp.status);
 }
 
 StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, const void* initBuffer) {
@@ -91,8 +91,8 @@ StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, cons
     return error;
   if (StatusCode error = r.checkQuads()) return refuse(error, plan);
   Warp warp = style.begin(r);
-  const Covered drawn = solve(r, warp);
-  drawn.store(warp, plan);
+  const Outline drawn = solve(r, warp);
+  storeColumns(drawn, warp, plan);
   const StatusCode status = warp.status;
   if (status == WarnQuadNotAffine) warp.status = Ok;  // a warning for here, not for the calls that draw
   finish(warp, plan);

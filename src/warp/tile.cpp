@@ -165,13 +165,12 @@ class Drawing {
 
   void smooth() {
     const Rect bounds = rectOf(warp_.destination);
-    Polygon outline(warp_.outline);
-    clip(outline, bounds);
+    const Outline outline(Polygon(warp_.outline), warp_.turnsRight, bounds);
     auto isDrawn = [&](PixelPoint p) {
       const Columns columns = columnsOf(warp_, plan_, p.y);
       return p.x >= columns.first && p.x <= columns.last;
     };
-    smoothEdges(outline, warp_.turnsRight, bounds, rect_, isDrawn,
+    smoothEdges(outline, bounds, rect_, isDrawn,
                 [&](PixelPoint outer, PixelPoint inner, double outerWeight, double innerWeight) {
                   T neighbour[4];  // it may lie in another tile
                   drawPixels(neighbour, inner.x, inner.y, 1);
