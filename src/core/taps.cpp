@@ -4,7 +4,7 @@
 
 namespace olmi {
 
-void copyWindow(void* dst, const Source& source, const WindowSize& size, int i, int32_t x, int32_t y) {
+void copyWindow(void* dst, const Source& source, WindowSize size, int i, int32_t x, int32_t y) {
   const Image<const uint8_t> image{
       source.bases ? reinterpret_cast<const uint8_t*>(source.bases[i]) : source.image.first, source.image.step};
   withPixelBytes<24, 32>(size.pixelBytes, [&](auto bytes) {

@@ -16,7 +16,7 @@ struct WindowSize {
 // The first tap of each window in memory, and the windows that can be read as they stand.
 struct FirstTaps {
   template <class R>
-  [[gnu::always_inline]] FirstTaps(const Source& source, const WindowSize& size, const Windows<R>& windows, int n) {
+  [[gnu::always_inline]] FirstTaps(const Source& source, WindowSize size, const Windows<R>& windows, int n) {
     const Source s = source;  // no store can change it
     const int width = s.right - s.left + 2 - size.columns, height = s.bottom - s.top + 2 - size.rows;
     for (int i = 0; i < n; i += 16) {
@@ -35,7 +35,7 @@ struct FirstTaps {
 };
 
 // Puts the window of the block's pixel i, whose first tap is (x, y), together from single pixels, row after row.
-void copyWindow(void* dst, const Source& source, const WindowSize& size, int i, int32_t x, int32_t y);
+void copyWindow(void* dst, const Source& source, WindowSize size, int i, int32_t x, int32_t y);
 
 // How taps stand in registers. A value takes `lanes` lanes: three channels have the room of four. A row of a window has
 // room for a power of two of values, so that rows fill registers.
@@ -69,13 +69,13 @@ inline auto asReals(V v) {
 template <class T, int taps>
 class CopiedRows {
   using S = TapShape<T, 1, taps>;
+  static constexpr WindowSize size{sizeof(T), S::columns, taps};
 
  public:
   struct Memory {
     alignas(64) T rows[taps][blockPixels * S::columns];
   };
   CopiedRows(const Source& source, const Windows<Real<T>>& windows, int n, Memory& memory) : memory_(memory) {
-    constexpr WindowSize size{sizeof(T), S::columns, taps};
     const FirstTaps taken(source, size, windows, n);
     const int64_t step = source.image.step;
     if (n % S::N) std::memset(memory.rows, 0, sizeof memory.rows);
