@@ -13,6 +13,7 @@ namespace olmi {
 // How positions become whole for the nearest neighbour. The last way makes floats of them first.
 enum class Whole { HalvesUp, HalvesToEven, FloatHalvesToEven };
 
+// The way to read a source. Compiled in, it makes drawing up to a tenth faster than as an argument.
 struct Reading {
   Whole whole;
   bool isTested = false;  // pixels that don't come from the source's region stay as they are

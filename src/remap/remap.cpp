@@ -1,10 +1,11 @@
-// Every pixel of the destination names its place in the source.
+// Remap: for every pixel of the destination, two maps name its place in the source.
 #include <olmi/remap.h>
 
 #include <algorithm>
 #include <cmath>
 
 #include "core/control.h"
+#include "core/exports.h"
 #include "core/interpolate.h"
 #include "remap/sampling.h"
 
@@ -34,13 +35,14 @@ class Remap {
       samplePixels(dst, source_, how_, at, count, inside);
       for (Lanes left = smooth_ ? firstLanes(count) & ~inside : 0; left; left &= left - 1) {
         const int k = __builtin_ctzll(left);
-        blend(mapX[k], mapY[k], dst + k * channels);
+        fadeEdge(mapX[k], mapY[k], dst + k * channels);
       }
     }
   }
 
  private:
-  // Returns the pixels that come from the region. The others get positions that cost little.
+  // Reads n positions from the maps and returns the pixels that come from the region. The others get positions that
+  // cost little.
   Lanes read(const R* mapX, const R* mapY, int n, Positions<R>& at) const {
     const auto region = region_;  // no store can change it
     const R middleX = R(source_.right / 2), middleY = R(source_.bottom / 2);
@@ -54,8 +56,8 @@ class Remap {
     return inside & firstLanes(n);
   }
 
-  // Up to one pixel beyond the region, its edge fades into what was there.
-  void blend(R x, R y, T* dst) const {
+  // A position up to one pixel beyond the region: the region's edge fades into what the destination held.
+  void fadeEdge(R x, R y, T* dst) const {
     if (!(x >= region_.x0 - 1 && x <= region_.x1 + 1 && y >= region_.y0 - 1 && y <= region_.y1 + 1)) return;
     struct Place {
       int64_t pixel;
@@ -63,7 +65,7 @@ class Remap {
     };
     const auto place = [](R at, R first, R last, int32_t end) -> Place {
       const R inside = std::clamp(at, first, last);
-      // As a float, the last one may be rounded up.
+      // As a float, the region's last pixel may be rounded up.
       return {std::min<int64_t>(int64_t(inside), end), std::fabs(at - inside)};
     };
     const Place column = place(x, region_.x0, region_.x1, source_.right),
@@ -106,17 +108,15 @@ StatusCode remap(Layout layout, Image<const T> src, RoiSize srcSize, PixelRect* 
 
 using namespace olmi;
 
-#define EXPORT_REMAP_OF(L, type, T)                                                                                \
+#define REMAP(L, type, T)                                                                                          \
   StatusCode olmiRemap_##type##_##L##R(const T* src, RoiSize srcSize, int srcStep, PixelRect* srcRoi,              \
                                        const Coordinate<T>* xMap, int xMapStep, const Coordinate<T>* yMap,         \
                                        int yMapStep, T* dst, int dstStep, RoiSize dstRoiSize, int interpolation) { \
     return remap(L, Image{src, srcStep}, srcSize, srcRoi, Image{xMap, xMapStep}, Image{yMap, yMapStep},            \
                  Image{dst, dstStep}, dstRoiSize, interpolation);                                                  \
   }
-#define EXPORT_REMAP(type, T) \
-  EXPORT_REMAP_OF(C1, type, T) EXPORT_REMAP_OF(C3, type, T) EXPORT_REMAP_OF(C4, type, T) EXPORT_REMAP_OF(AC4, type, T)
-EXPORT_REMAP(8u, uint8_t)
-EXPORT_REMAP(16u, uint16_t)
-EXPORT_REMAP(16s, int16_t)
-EXPORT_REMAP(32f, float)
-EXPORT_REMAP(64f, double)
+EXPORT_LAYOUTS(REMAP, 8u, uint8_t)
+EXPORT_LAYOUTS(REMAP, 16u, uint16_t)
+EXPORT_LAYOUTS(REMAP, 16s, int16_t)
+EXPORT_LAYOUTS(REMAP, 32f, float)
+EXPORT_LAYOUTS(REMAP, 64f, double)

@@ -49,6 +49,7 @@ void sampleAtEdge(T* dst, const Source& source, int interpolation, int taps, con
   }
 }
 
+// Up to 64 pixels of a destination row, with a function for each interpolation.
 template <class T>
 class Block {
   using R = Real<T>;

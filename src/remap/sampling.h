@@ -27,7 +27,7 @@ struct Sampling {
 template <class T, class P>
 void samplePixels(T* dst, const Source& source, const Sampling& how, const Positions<P>& at, int n, Lanes chosen);
 
-// How far the interpolations can go in a small image.
+// The interpolation that a small image has pixels enough for.
 inline int possibleIn(RoiSize image, int interpolation) {
   const int least = image.width < image.height ? image.width : image.height;
   if (interpolation == InterLanczos && least < 6) interpolation = InterCubicLagrange;
@@ -35,7 +35,7 @@ inline int possibleIn(RoiSize image, int interpolation) {
   return least == 1 ? int(InterNearest) : interpolation;
 }
 
-// What there is to read for positions in a region of an image. Only cubic interpolations reach beyond it. The taps that
+// The source for positions in a region of an image. Only cubic interpolations reach beyond it. The taps that
 // linear ones have there are without weight and read as 0, since infinity would spoil the region's last pixels.
 template <class T>
 Source sourceOf(Layout layout, Image<const T> image, RoiSize size, const PixelRect& region, const Sampling& how) {

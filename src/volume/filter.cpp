@@ -81,7 +81,7 @@ struct Convolution {
       }
     };
     forRows(y, z, [&](const int16_t* window, const int32_t* taps) {
-      if (length >= size.width / 2 * 2 + 64)  // all that is loaded is there
+      if (length >= size.width / 2 * 2 + 64)  // whole registers can be loaded
         add(std::true_type(), window + x, taps);
       else
         add(std::false_type(), window + x, taps);

@@ -24,14 +24,14 @@ class Volume {
     volume.rowStep_ = wholeStep<T>(rowStep_);
     return volume;
   }
-  // Where 16 planes begin in memory.
+  // The places in memory where 16 planes begin.
   Vec<int64_t, 16> places(Vec<int32_t, 16> z) const {
     if (!planes_) return reinterpret_cast<int64_t>(first_) + to<int64_t>(z) * planeStep_;
     Vec<int64_t, 16> result;
     for (int i = 0; i < 16; i++) result[i] = reinterpret_cast<int64_t>(planes_[z[i]]);
     return result;
   }
-  // What callers must not leave out. The array's entries aren't looked at: not all of them have to be there.
+  // The pointer that callers must not leave out. An array's entries aren't looked at: not all of them have to be there.
   const void* memory() const { return planes_ ? static_cast<const void*>(planes_) : first_; }
 
  private:

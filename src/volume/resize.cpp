@@ -18,8 +18,8 @@ struct ScaledAxis {
   int64_t srcLength = 0;
   Span drawn = {0, 0};  // destination voxels
 
-  // Which voxels of the destination, from `first` on, the source's part covers. A border in a voxel's middle takes the
-  // voxel in, on either side.
+  // The voxels of the destination, from `first` on, that a part of the source covers. A border in a voxel's middle
+  // takes the voxel in, on either side.
   Span covered(int64_t srcFirst, int64_t srcCount, int64_t first, int64_t count) const {
     const double begin = std::fma(factor, double(srcFirst), shift),
                  end = std::fma(factor, double(srcFirst + srcCount), shift);
@@ -42,7 +42,7 @@ struct Resize {
   ScaledAxis x, y, z;
   uint8_t* buffer;
 
-  // What is drawn of a plane, from a row on.
+  // The drawn part of a plane, from a row on.
   Image<T> drawn(int64_t plane, int64_t row) const {
     const Image<T> all = dst.plane(z.drawn.begin + plane);
     return {all.row(y.drawn.begin + row) + x.drawn.begin, all.step};
@@ -169,7 +169,7 @@ class Interpolation {
     }
   }
 
-  // Whole levels, in 1/64 like the others.
+  // A row outside the source: whole levels, in 1/64 like the others.
   void alongEdge(const T* row, R* out) const {
     for (int64_t i = 0; i < x_.dstLength; i++) {
       const int a = row[inside(x_.first[i], x_)], b = row[inside(int64_t(x_.first[i]) + 1, x_)], weight = x_.weights[i];
@@ -245,7 +245,7 @@ class Interpolation {
   const int taps_;
   Parts tables_;
   const Axis<W> x_, y_, z_;
-  const Span columns_, rows_;  // whose taps all lie in the source
+  const Span columns_, rows_;  // the voxels whose taps all lie in the source
   const RowFilter<T, W> filter_;
   const int64_t step_;  // from row to row of a plane in the ring
   float* added_[2];     // to every column before it is cut, in rows outside the source and in the others

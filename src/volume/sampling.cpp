@@ -25,7 +25,7 @@ struct Tabled {
   }
 };
 
-// Both rows and both columns, each value times its weight; and along z the same.
+// Linear interpolation: every value times its weight, within a plane and along z.
 struct LinearWeights : WeightedLinear<false> {
   template <class V>
   void weightsAlongZ(V f, V* w) const {
@@ -33,7 +33,7 @@ struct LinearWeights : WeightedLinear<false> {
   }
 };
 template <class Kernel>
-struct CubicWeights : Tabled<Kernel> {
+struct TabledCubic : Tabled<Kernel> {
   template <class V>
   void weightsAlongZ(V f, V* w) const {
     this->weights(f, w);
@@ -79,7 +79,7 @@ class Block {
     }
     if (!(chosen_ & firstLanes(n_))) return;
 
-    const auto& weighed = prepared(kernel, windows, n_);
+    const auto& ready = prepared(kernel, windows, n_);
     alignas(64) int64_t base[blockPixels];
     const Source source{{nullptr, src_.plane(bounds_.z0).step}, C1, 0, 0, bounds_.x1, bounds_.y1, nullptr, base};
     using Rows = TapRows<T, 1, taps>;
@@ -96,7 +96,7 @@ class Block {
 #pragma unroll
       for (int k = 0; k < taps; k++) {
         planes[k].moveTo(i);
-        const Floats values = applyKernel<T, 1>(weighed, planes[k], windows, i), w = load<16>(weight[k] + i);
+        const Floats values = applyKernel<T, 1>(ready, planes[k], windows, i), w = load<16>(weight[k] + i);
         v = k ? fma(values, w, v) : values * w;
       }
       // Where taps leave the volume, halves go up.
@@ -111,7 +111,7 @@ class Block {
   struct Voxels {
     Vec<int32_t, 16> x, y, z;
   };
-  // The 16 voxels from the i-th on. Those that aren't written are read where it costs least.
+  // Finds the 16 voxels from the i-th on, and notes which are written. The others are read where it costs least.
   template <class Round>
   Voxels find(int i, const Round& round) {
     const VoxelBounds& b = bounds_;
@@ -139,7 +139,7 @@ void sampleVoxels(T* dst, const Volume<const T>& src, const VoxelBounds& bounds,
                   const VoxelPositions& at, int n) {
   Block<T> block(dst, src, bounds, at, n);
   using Cubic = CubicKernel<float>;
-  static const CubicWeights<Cubic> bSpline{{Cubic(1, 0), 0}}, catmullRom{{Cubic(0, 0.5), 0}},
+  static const TabledCubic<Cubic> bSpline{{Cubic(1, 0), 0}}, catmullRom{{Cubic(0, 0.5), 0}},
       b05c03{{Cubic(0.5, 0.3), 0}};
   switch (interpolation) {
     case InterNearest:
@@ -147,7 +147,7 @@ void sampleVoxels(T* dst, const Volume<const T>& src, const VoxelBounds& bounds,
     case InterLinear:
       return block.interpolated(LinearWeights());
     case InterCubicLagrange:
-      return block.interpolated(CubicWeights<LagrangeKernel>{{LagrangeKernel(), 1}});
+      return block.interpolated(TabledCubic<LagrangeKernel>{{LagrangeKernel(), 1}});
     case InterCubicBSpline:
       return block.interpolated(bSpline);
     case InterCubic:

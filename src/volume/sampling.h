@@ -27,7 +27,7 @@ inline StatusCode volumeInterpolations(int code) {
              : ErrInterpolation;
 }
 
-// Leaves what lies in the volume, if anything does.
+// Cuts a region to the volume. False if nothing of it lies there.
 inline bool cut(VolumeCuboid& region, VolumeSize volume) {
   if (region.x >= volume.width || region.y >= volume.height || region.z >= volume.depth) return false;
   const auto cutAxis = [](int32_t first, int32_t& length, int32_t all) {
@@ -41,7 +41,7 @@ inline VoxelBounds boundsOf(const VolumeCuboid& c) {
   return {c.x, c.y, c.z, c.x + c.width - 1, c.y + c.height - 1, c.z + c.depth - 1};
 }
 
-// How far the interpolations can go in a small volume.
+// The interpolation that a small volume has voxels enough for.
 inline int possibleIn(VolumeSize volume, int interpolation) {
   const int least = std::min({volume.width, volume.height, volume.depth});
   return least < 2 ? int(InterNearest) : least < 4 && interpolation != InterNearest ? int(InterLinear) : interpolation;

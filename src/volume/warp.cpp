@@ -12,8 +12,9 @@
 namespace olmi {
 namespace {
 
+// The arguments that describe a source.
 template <class T>
-struct Source3 {
+struct VolumeSource {
   Volume<const T> volume;
   VolumeSize size;
   VolumeCuboid* region;
@@ -37,7 +38,7 @@ StatusCode warpImage(A... arguments) {
 }
 
 template <class T>
-StatusCode remap(Source3<T> src, const Volume<const float>* map, const Volume<T>& dst, VolumeSize dstSize,
+StatusCode remap(VolumeSource<T> src, const Volume<const float>* map, const Volume<T>& dst, VolumeSize dstSize,
                  int interpolation) {
   if (StatusCode error = firstError(
           pointers(src.volume.memory(), dst.memory(), map[0].memory(), map[1].memory(), map[2].memory(), src.region)))
@@ -82,7 +83,7 @@ using Matrix = const double (*)[4];
 
 double determinant(double a, double b, double c, double d) { return std::fma(a, d, -(b * c)); }
 
-// Looks at the diagonal and the last two rows only.
+// A test that looks at the diagonal and the last two rows only.
 bool isSingular(Matrix c) {
   if (std::fabs(c[0][0]) <= 1e-100 && std::fabs(c[1][1]) <= 1e-100 && std::fabs(c[2][2]) <= 1e-100) return true;
   const auto differ = [&](int i, int j) {
@@ -111,14 +112,14 @@ bool invert(Matrix c, double (*d)[4]) {
   return true;
 }
 
-// What the transform does to the plane z = 0.
+// The transform of the plane z = 0, as bilinear warps take it.
 struct FlatTransform {
   double c[2][4];
   explicit FlatTransform(Matrix m) : c{{0, m[0][0], m[0][1], m[0][3]}, {0, m[1][0], m[1][1], m[1][3]}} {}
 };
 
 template <class T>
-StatusCode warp(Source3<T> src, const Volume<T>& dst, const VolumeCuboid& drawn, Matrix c, int interpolation,
+StatusCode warp(VolumeSource<T> src, const Volume<T>& dst, const VolumeCuboid& drawn, Matrix c, int interpolation,
                 uint8_t* buffer) {
   if (StatusCode error = pointers(src.volume.memory(), dst.memory(), c, src.region)) return error;
   if (StatusCode error = firstError(src.sizes(), region(drawn), isSingular(c) ? ErrSingularTransform : Ok,
@@ -162,7 +163,7 @@ StatusCode warp(Source3<T> src, const Volume<T>& dst, const VolumeCuboid& drawn,
 
 using namespace olmi;
 
-#define EXPORT_WARPS(type, T)                                                                                         \
+#define REMAP_AND_WARP(type, T)                                                                                       \
   StatusCode olmrRemap_##type##_C1V(const T* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep,                \
                                     VolumeCuboid* srcVoi, const float* xMap, const float* yMap, const float* zMap,    \
                                     int mapStep, int mapPlaneStep, T* dst, int dstStep, int dstPlaneStep,             \
@@ -190,9 +191,9 @@ using namespace olmi;
                                           const double coeffs[3][4], int interpolation, uint8_t* buffer) {            \
     return warp<T>({{src, srcStep}, srcVolume, srcVoi}, {dst, dstStep}, dstVoi, coeffs, interpolation, buffer);       \
   }
-EXPORT_WARPS(8u, uint8_t)
-EXPORT_WARPS(16u, uint16_t)
-EXPORT_WARPS(32f, float)
+REMAP_AND_WARP(8u, uint8_t)
+REMAP_AND_WARP(16u, uint16_t)
+REMAP_AND_WARP(32f, float)
 
 StatusCode olmrWarpAffineGetBufSize(VolumeSize srcVolume, VolumeCuboid srcVoi, VolumeCuboid dstVoi,
                                     const double coeffs[3][4], int channels, int interpolation, int* bufferSize) {

@@ -11,7 +11,7 @@
 namespace olmi {
 namespace {
 
-// What the size query and the Inits are given alike.
+// The arguments that the size query and the Inits share.
 struct Request : WarpTask {
   const double* coefficients;
   int direction;
@@ -66,7 +66,7 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
       return shift.status;
     }
   }
-  // Callers know these sizes and statuses: they count the pixels whose taps can all be read, and those around them.
+  // Callers know these sizes and statuses, which count the pixels whose taps can all be read, and those around them.
   const Transforms transforms(r);
   if (!transforms.canDraw) return ErrSingularTransform;
   auto count = [&](const Outline& covered) { bytes += sizeof(Columns) * std::max(covered.rows.count, 1) + 16; };

@@ -11,7 +11,7 @@
 
 namespace olmi {
 
-// A pixel and its neighbour beyond the outline, which takes a part of it.
+// The mixture of a pixel outside the outline with its neighbour inside.
 template <class T>
 T blend(T own, T neighbour, double ownWeight, double neighbourWeight) {
   const double p = own, q = neighbour;
@@ -60,7 +60,7 @@ void smoothEdges(const Outline& outline, const Rect& bounds, const PixelRect& ti
       if (within(outer.x, tile.x, tile.width) && within(outer.y, tile.y, tile.height))
         blend(outer, inner, std::fabs(at - out), std::fabs(at - in));
     };
-    // Of what lies beside the tile only the ends matter.
+    // Beside the tile, only the ends of an edge matter.
     const int tileBegin = steep ? tile.y : tile.x, tileEnd = tileBegin + (steep ? tile.height : tile.width) - 1;
     if (begin <= end) cross(begin);
     for (int k = std::max(begin + 1, tileBegin); k <= std::min(end - 1, tileEnd); k++) cross(k);

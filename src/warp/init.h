@@ -22,7 +22,7 @@ inline StatusCode lowEnough(const WarpTask& task) {
   return int64_t(task.source.height) * elementBytes(task.type) >= int64_t(1) << 30 ? ErrSize : Ok;
 }
 
-// What only the Inits are given.
+// The arguments that only the Inits are given.
 struct Style {
   int channels;
   double valueB, valueC;
@@ -43,7 +43,7 @@ struct Style {
   }
 };
 
-// How far around the source a constant border and its pixels mix.
+// The distance from the source's edge up to which its pixels mix with a constant border.
 inline double reach(int interpolation) {
   return interpolation == InterNearest ? 0.5 : interpolation == InterLinear ? 1 : 2;
 }
@@ -78,11 +78,11 @@ inline StatusCode refuse(StatusCode error, WarpPlan* plan) {
 }  // namespace olmi
 
 // The functions that draw warps of one kind and type, for all interpolations and layouts.
-#define EXPORT_WARPS(Kind, draw, type, T)                      \
+#define EXPORT_WARPS(Kind, draw, type, T)                    \
   EXPORT_C1_C3_C4(EXPORT_WARP, Kind, Nearest, draw, type, T) \
   EXPORT_C1_C3_C4(EXPORT_WARP, Kind, Linear, draw, type, T)  \
   EXPORT_C1_C3_C4(EXPORT_WARP, Kind, Cubic, draw, type, T)
-#define EXPORT_WARP(L, Kind, name, draw, type, T)                                                                 \
+#define EXPORT_WARP(L, Kind, name, draw, type, T)                                                                    \
   StatusCode olmiWarp##Kind##name##_##type##_##L##R(const T* src, int srcStep, T* dst, int dstStep,                  \
                                                     PixelPoint dstOffset, RoiSize dstTileSize, const WarpPlan* plan, \
                                                     uint8_t* buffer) {                                               \

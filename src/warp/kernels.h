@@ -1,4 +1,4 @@
-// What the warps make of the taps around a position.
+// The kernels that warps, remaps and volumes share: see core/interpolate.h.
 #pragma once
 
 #include <cmath>
@@ -40,7 +40,7 @@ struct CubicKernel {
   }
 };
 
-// Every value times its weight.
+// Linear interpolation as a sum of values, each times its weight.
 template <bool rowsFirst>
 struct WeightedLinear {
   static constexpr int taps = 2;

@@ -7,7 +7,7 @@
 namespace olmi {
 namespace {
 
-// What the size query and the Inits are given alike.
+// The arguments that the size query and the Inits share.
 struct Request : WarpTask {
   PixelRect region;
   const double* coefficients;
@@ -17,7 +17,7 @@ struct Request : WarpTask {
     const PixelRect all = olmiWarpGetRectInfinite();
     return region.x != all.x || region.y != all.y || region.width != all.width || region.height != all.height;
   }
-  // As far as it lies in the source.
+  // The part of the region that lies in the source.
   PixelRect usedRegion() const {
     if (!hasRegion()) return {0, 0, source.width, source.height};
     return {region.x, region.y, std::min(region.width, source.width - region.x),
@@ -28,7 +28,7 @@ struct Request : WarpTask {
                        region.width > 0 && region.height > 0;
     return hasRegion() && !meets ? ErrBadSrcRect : Ok;
   }
-  // What all four functions check first.
+  // The checks with which all four functions begin.
   StatusCode check(StatusCode pointers) const {
     return firstError(borders(border, BorderReplicate, BorderConst, BorderTransparent), pointers, size(wide(source)),
                       size(wide(destination)), checkRegion(), type == DataType64f ? ErrDataType : dataType(type));
@@ -55,7 +55,8 @@ bool isInView(const double* c, RoiSize image) {
   return (before || behind) && isSound(mapPerspective(c, r));
 }
 
-// Fills in all but the columns, which what is returned covers. An error is the plan's status.
+// Fills in a plan, but for the columns: these are the ones that the returned outline covers. An error becomes the
+// plan's status.
 Outline solve(const Request& r, Warp& warp) {
   warp.kind = TransformPerspective;
   double forward[9];

@@ -1,4 +1,4 @@
-// What the plan of a warp holds, and how a tile is drawn by it.
+// The plan of a warp, and the function that draws a tile by it.
 #pragma once
 
 #include <olmi/types.h>
@@ -8,7 +8,7 @@
 
 namespace olmi {
 
-// What a plan is made for.
+// The images, the type and the interpolation that a plan is made for.
 struct WarpTask {
   RoiSize source, destination;
   int32_t type, interpolation;
@@ -28,18 +28,18 @@ struct WarpTask {
 struct Warp : WarpTask {
   int32_t kind;  // TransformAffine or TransformPerspective
   int32_t channels, smoothEdges;
-  StatusCode status;       // what every call reports that would do some work
+  StatusCode status;       // for every call that would do some work
   double coefficients[9];  // from the destination to the source
   double valueB, valueC;   // of a cubic interpolation
   double borderValue[4];
 
   bool isRegion;      // of the source: no border is made around what is drawn
-  PixelPoint origin;  // where in the source the callers' pointers stand
+  PixelPoint origin;  // the pixel of the source to which callers point
 
   bool isShift;  // by whole pixels: nothing else is needed
   int64_t shiftX, shiftY;
-  bool drawsAll;       // else only what follows
-  Rows rows;           // where the source is drawn
+  bool drawsAll;       // the whole destination, not only the columns in the plan
+  Rows rows;           // those in which the source is drawn
   PixelRect straight;  // the part that is drawn like a resize, see straight.h
 
   Quad outline;  // of the source, for smooth edges

@@ -7,7 +7,7 @@
 namespace olmi {
 namespace {
 
-// What the size query and the Inits are given alike.
+// The arguments that the size query and the Inits share.
 struct Request : WarpTask {
   int kind;
   const double (*from)[2];
@@ -31,7 +31,7 @@ Point map(const double* c, bool isPerspective, Point p) {
 
 bool isNear(double a, double b) { return areEqual(a, b) || areEqual(b, a) || std::fabs(a - b) <= hair; }
 
-// Fills in all but the columns, which what is returned covers.
+// Fills in a plan, but for the columns: these are the ones that the returned outline covers.
 Outline solve(const Request& r, Warp& warp) {
   const Quad from = quadOf(r.from);
   Quad to = quadOf(r.to);

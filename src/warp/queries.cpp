@@ -1,4 +1,4 @@
-// Where transforms take rectangles, and which transforms take them there.
+// Queries about transforms: where they take rectangles, and which transform takes a rectangle to a quadrangle.
 #include <olmi/warp.h>
 
 #include <algorithm>
@@ -52,8 +52,8 @@ struct Span {
   int64_t first, count;
 };
 
-// Those between two positions, and one more: `least` at least, since an interpolation needs neighbours. False if there
-// is no room for them.
+// Finds the pixels between two positions, and one more: `least` at least, since an interpolation needs neighbours.
+// False if there is no room for them.
 bool cover(double low, double high, int64_t least, int64_t length, Span& span) {
   span.first = std::max(int64_t(0), int64_t(std::floor(low - 1e-7)));
   span.count = std::min(length, int64_t(std::ceil(high + 1e-7)) + 1) - span.first;

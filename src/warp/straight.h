@@ -7,15 +7,16 @@
 
 namespace olmi {
 
-// The part of the destination that is drawn so; it may be empty. `forward` takes the source to the destination.
+// The part of the destination that is drawn like a resize; it may be empty. `forward` takes the source to the
+// destination.
 PixelRect straightPart(const WarpTask& task, const double* forward);
 
-// What it adds to a plan, and how large the buffers are of an Init and of a call that draws a tile.
+// The bytes that it adds to a plan, and those of the buffers of an Init and of a call that draws a tile.
 int64_t straightPlanBytes(int interpolation, const PixelRect& part);
 int64_t straightInitBytes(int interpolation, const PixelRect& part);
 int64_t straightBufferBytes(const Warp& warp, RoiSize tile);
 
-// Its columns and rows, with their taps. They stand in the plan behind the columns that are written.
+// The columns and rows of that part, with their taps. They stand in the plan behind the table of covered columns.
 struct StraightAxes {
   Axis<float> x, y;
 };

@@ -73,7 +73,7 @@ class Drawing {
   int pixelBytes() const { return warp_.channels * int(sizeof(T)); }
   T* pixel(int x, int y) const { return dst_.row(int64_t(y) - rect_.y) + (int64_t(x) - rect_.x) * warp_.channels; }
 
-  // Resamples what it can of the tile, and says where that is.
+  // Draws the part of the tile that is like a resize, and returns it.
   PixelRect drawStraight() {
     const PixelRect r = warp_.straight;
     const int x0 = std::max(rect_.x, r.x), y0 = std::max(rect_.y, r.y);
@@ -90,7 +90,7 @@ class Drawing {
     return {};
   }
 
-  // n pixels of row y, from column x on.
+  // Draws n pixels of row y, from column x on.
   void drawPixels(int x, int y, int n) {
     if (n > 0) drawPixels(pixel(x, y), x, y, n);
   }
@@ -101,7 +101,7 @@ class Drawing {
     const double rowX = std::fma(c[1], y, c[2]), rowY = std::fma(c[4], y, c[5]), rowDepth = std::fma(c[7], y, c[8]);
     for (int64_t done = 0; done < n; done += blockPixels, dst += blockPixels * warp_.channels) {
       const int count = int(std::min<int64_t>(n - done, blockPixels));
-      // From the place alone, never as running sums: so a pixel is the same in every tile.
+      // Positions come from the place alone, never from running sums: so a pixel is the same in every tile.
       auto points = [=](int i) -> Points<double> {
         const auto column = to<double>(numbered<Vec<int32_t, 16>>()) + double(x + done + i);
         const Points<double> at{fma(column, c[0], rowX), fma(column, c[3], rowY)};

@@ -12,7 +12,7 @@
 
 namespace olmi {
 
-// Of two products: but for rounding.
+// Whether two products are equal but for rounding.
 inline bool areEqual(double p, double q) {
   return std::fabs(p) <= 1e-200 ? std::fabs(q) <= 1e-10 : std::fabs((p - q) / p) <= 1e-10;
 }
@@ -21,7 +21,7 @@ Quad mapAffine(const double* c, const Rect& rect);
 Quad mapBilinear(const double* c, const Rect& rect);
 Quad mapPerspective(const double* c, const Rect& rect);
 
-// False, and nothing written, if the determinant is next to nothing.
+// Returns false and writes nothing if the determinant is next to 0.
 bool invertAffine(const double* c, double* inverse);
 void invertPerspective(const double* c, double* inverse);
 
