@@ -156,8 +156,8 @@ template <class T, int channels, class Kernel>
 }
 
 template <class T, int channels, class Kernel>
-void interpolateChannels(Real<T>* values, const Kernel& kernel, const Source& source, const Windows<Real<T>>& windows,
-                         int n) {
+[[gnu::always_inline]] inline void interpolateChannels(Real<T>* values, const Kernel& kernel, const Source& source,
+                                                       const Windows<Real<T>>& windows, int n) {
   using Rows = TapRows<T, channels, Kernel::taps>;
   using S = TapShape<T, channels, Kernel::taps>;
   typename Rows::Memory memory;
