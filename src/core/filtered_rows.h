@@ -1,5 +1,4 @@
-// What stands between the two passes of a separable interpolation: the ring in which filtered rows wait, and their
-// sums.
+// The second half of a separable interpolation: the ring in which filtered rows wait, and their sums.
 #pragma once
 
 #include <algorithm>
@@ -14,7 +13,7 @@ namespace olmi {
 template <class R>
 class RowRing {
  public:
-  // What `slots` rows of n elements take in a buffer at any address.
+  // The size of a ring for `slots` rows of n elements, in a buffer at any address.
   static int64_t bytes(int slots, int64_t n) { return 63 + slots * roundUp(n * sizeof(R), 32); }
 
   RowRing(int slots, int64_t n, uint8_t* buffer)
@@ -35,6 +34,7 @@ class RowRing {
       begin_ = std::max(begin_, end_ - slots_);
     }
   }
+  bool holds(int64_t begin, int64_t end) const { return begin_ <= begin && end <= end_; }
   const R* row(int64_t r) const { return place(r).first; }
 
   // The rows of some taps: at(0), at(1) and so on, which repeat or rise by one.

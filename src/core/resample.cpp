@@ -6,10 +6,10 @@
 namespace olmi {
 namespace {
 
-// So many rows share weights and places, at the most.
+// The most rows that share weights and places.
 constexpr int mostRows = 8;
 
-// The lanes that a sample is computed in. What only moves samples needs places for them, no values.
+// The lanes that a sample is computed in. Bytes that are only moved take 16 bits: their places need them.
 template <class T, class W>
 using Lane = std::conditional_t<std::is_same_v<W, Unweighted> && sizeof(T) == 1, uint16_t, Filtered<T, W>>;
 
@@ -72,11 +72,11 @@ V sumOf(const V* w, const V* s) {
 
 // How far the taps of one register reach decides how they are fetched.
 enum Fetch {
-  OneLoad,     // a register holds all taps
-  OneStretch,  // two do
-  TwoLoads,    // two hold one tap
-  FourLoads,
-  OneByOne,
+  OneLoad,       // a register holds all taps
+  OneStretch,    // two hold all taps
+  TwoLoads,      // two hold one tap
+  FourLoads,     // four hold one tap
+  OneByOne,      // each position has a load of its own
   HalfStretches  // two hold the first half of the taps, two the others
 };
 
@@ -97,22 +97,24 @@ template <class T>
   for (int64_t x = b; x < end; x++, at += pixel) __builtin_memcpy(at, from + (high - 1) * pixel, pixel);
 }
 
-// Weights and places are made once for all rows, of which there are up to `most`.
+// Filters up to `most` rows, for which weights and places are made once. Inlined, its loop would lack registers.
 template <class T, class W, int taps, int channels, int fetch, int most>
-void filterUpTo(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filtered<T, W>> out, int count) {
+[[gnu::noinline]] void filterUpTo(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filtered<T, W>> out,
+                                  int count) {
   if constexpr (most == 1) count = 1;
   using L = Lane<T, W>;
   using P = Place<L>;
   using V = Vec<L, 64 / sizeof(L)>;
   constexpr int N = laneCount<V>, weights = taps == 2 ? 1 : taps;
   constexpr const auto& lanes = pattern<P, N, channels>;
-  // How many elements the loads of one register take.
+  // The number of elements that the loads for one register take.
   constexpr int reach = fetch == OneLoad         ? N
                         : fetch == OneStretch    ? 2 * N
                         : fetch == HalfStretches ? 2 * N + taps / 2 * channels
                                                  : (fetch == TwoLoads ? 2 : 4) * N + (taps - 1) * channels;
   const RowFilter<T, W> f = filter;  // a copy, which no store can change
-  const int64_t safe = f.high - (reach + channels - 1) / channels;
+  // The number of pixels, from f.low on, where these loads can begin and stay within the row.
+  const int64_t loads = std::max<int64_t>(f.high - (reach + channels - 1) / channels - f.low + 1, 0);
   T copies[most][reach] = {};
 
   for (int64_t next = f.begin; next < f.end; next += N) {
@@ -124,16 +126,19 @@ void filterUpTo(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filter
     const auto places = to<P>(load<N>(first));  // their low bits are enough
 #pragma unroll
     for (int r = 0; r < channels; r++) {
-      const int64_t a = first[r * N / channels], b = first[(r * N + N - 1) / channels], end = std::max(a, b) + taps;
+      const int64_t a = first[r * N / channels], b = first[(r * N + N - 1) / channels];
       int64_t begin = std::min(a, b);
-      // Near the row's end a stretch can begin earlier, unless it is too short then.
-      if (taps > 1 && fetch <= OneStretch && begin > safe && safe >= f.low && end <= f.high &&
-          (end - safe) * channels <= reach)
-        begin = safe;
       Image<const T> from{rows.first + begin * channels, rows.step};
-      if (begin < f.low || begin > safe) {
-        for (int j = 0; j < count; j++) copyStretch(rows.row(j), channels, begin, end, f.low, f.high, copies[j]);
-        from = {copies[0], sizeof copies[0]};
+      if (__builtin_expect(uint64_t(begin - f.low) >= uint64_t(loads), false)) {
+        const int64_t end = std::max(a, b) + taps, last = f.low + loads - 1;
+        // Near the row's end a stretch can begin earlier, unless it is too short then.
+        if (taps > 1 && fetch <= OneStretch && loads > 0 && begin > last && end <= f.high &&
+            (end - last) * channels <= reach) {
+          from.first = rows.first + last * channels, begin = last;
+        } else {
+          for (int j = 0; j < count; j++) copyStretch(rows.row(j), channels, begin, end, f.low, f.high, copies[j]);
+          from = {copies[0], sizeof copies[0]};
+        }
       }
 
       V v[weights];
@@ -179,7 +184,7 @@ void filterRows(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filter
     filterUpTo<T, W, taps, channels, fetch, 1>(filter, {rows.row(y), 0}, {out.row(y), 0}, 1);
 }
 
-// For taps too far apart, and for few positions.
+// Filters a row whose taps are too far apart for whole loads, or which has few positions.
 template <class T, class W, int taps, int channels>
 void filterOneByOne(const RowFilter<T, W>& f, const T* row, Filtered<T, W>* out) {
   using L = Lane<T, W>;
@@ -207,7 +212,7 @@ void filterOneByOne(const RowFilter<T, W>& f, const T* row, Filtered<T, W>* out)
   }
 }
 
-// Row after row, for what gains nothing from several.
+// Filters row after row, where several at once gain nothing.
 template <auto filterRow, class T, class W>
 void filterEach(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filtered<T, W>> out, int count) {
   for (int y = 0; y < count; y++) filterRow(filter, rows.row(y), out.row(y));

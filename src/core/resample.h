@@ -35,7 +35,7 @@ struct Edges {
   bool left, top, right, bottom;
 };
 
-// Of the positions from begin to end, those whose taps all lie in the source or beyond a side that is in memory.
+// The positions from begin to end whose taps all lie in the source, or beyond a side that is in memory.
 struct Span {
   int64_t begin, end;
 };
@@ -71,7 +71,7 @@ struct Pattern {
 template <class P, int N, int channels>
 inline constexpr Pattern<P, N, channels> pattern;
 
-// What the horizontal pass makes of samples: reals, words with 6 fractional bits, or the samples themselves.
+// The results of the horizontal pass: reals, words with 6 fractional bits, or the samples themselves.
 template <class T, class W>
 using Filtered =
     std::conditional_t<std::is_same_v<W, Unweighted>, T, std::conditional_t<std::is_same_v<W, uint16_t>, int16_t, W>>;
@@ -94,7 +94,7 @@ class RowFilter {
   RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_t end, bool leftInMemory, bool rightInMemory);
   // `row` is the first pixel of the whole source row.
   void operator()(const T* row, Filtered<T, W>* out) const { run_(*this, {row, 0}, {out, 0}, 1); }
-  // The same for up to `together` rows, which costs less than one by one.
+  // Filters up to `together` rows at once, which costs less than one by one.
   void operator()(Image<const T> rows, Image<Filtered<T, W>> out, int count) const { run_(*this, rows, out, count); }
 
   // Taps elsewhere than in these pixels read the nearest of them.
@@ -167,15 +167,17 @@ class Resampling {
 
   // Filters the source rows that row j needs, and with them those of the next ones.
   void hold(int64_t j, RowRing<R>& ring) const {
-    ring.hold(nearest(j, 0), nearest(j, y_.taps - 1) + 1, [&](int64_t r, Image<R> out, int most) {
-      const int count = int(std::min<int64_t>(neededUntil(j) - r, std::min(most, filter_.together)));
+    const int64_t begin = nearest(j, 0), end = nearest(j, y_.taps - 1) + 1;
+    if (ring.holds(begin, end)) return;
+    ring.hold(begin, end, [&](int64_t r, Image<R> out, int most) {
+      const int count = most == 1 ? 1 : int(std::min<int64_t>(neededUntil(j) - r, std::min(most, filter_.together)));
       if (fetches_) fetchSource(r + count, count);
       filter_({src_.row(r), src_.step}, out, count);
       return count;
     });
   }
 
-  // Where the source rows end that row j and the next ones need without a gap.
+  // The end of the source rows that row j and the next ones need without a gap.
   int64_t neededUntil(int64_t j) const {
     int64_t end = nearest(j, y_.taps - 1) + 1;
     for (int64_t i = j + 1; i < std::min(j + 2 * filter_.together, tile_.height) && nearest(i, 0) <= end; i++)
@@ -256,7 +258,7 @@ class Resampling {
   const Tile tile_;
   const Axis<W> y_;
   const Edges inMemory_;
-  const Span innerColumns_;  // whose taps all lie in the source
+  const Span innerColumns_;  // positions whose taps all lie in the source
   RowFilter<T, W> filter_;
   const int64_t slots_;  // rows in a ring, where they fit
   const bool fetches_;   // there is much to read and write for little arithmetic

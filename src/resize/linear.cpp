@@ -34,41 +34,37 @@ Tile edges(const ResizeCall<uint8_t>& c) {
   const Edges inMemory = c.inMemory();
   const auto x = c.plan().x.as<uint16_t>(), y = c.plan().y.as<uint16_t>();
   const Image<const uint8_t> src = c.source();
+  const int channels = c.channels;
   const Span columns = insideSource(x, tile.x, tile.x + tile.width, inMemory.left, inMemory.right);
   const Span rows = insideSource(y, tile.y, tile.y + tile.height, inMemory.top, inMemory.bottom);
 
-  const auto pixel = [&](int64_t i, int64_t j, uint8_t* out) {
-    // The places of both taps, limited to the source unless they may leave it.
-    const auto taps = [](const Axis<uint16_t>& axis, int64_t at, bool before, bool after) {
-      const auto place = [&](int64_t p) {
-        return p < 0 && !before ? 0 : p >= axis.srcLength && !after ? axis.srcLength - 1 : p;
-      };
-      return std::pair{place(axis.first[at]), place(axis.first[at] + 1)};
-    };
-    const auto [left, right] = taps(x, i, inMemory.left, inMemory.right);
-    const auto [top, bottom] = taps(y, j, inMemory.top, inMemory.bottom);
-    for (int k = 0; k < c.channels; k++) {
-      const auto along = [&, l = left, r = right](int64_t row) {
-        const uint8_t* const p = src.row(row) + k;
-        return l == r ? p[l * c.channels] : mix(p[l * c.channels], p[r * c.channels], x.weights[i]);
-      };
-      out[k] = uint8_t(top == bottom ? along(top) : mix(along(top), along(bottom), y.weights[j]));
+  // All rows of an edge are the same.
+  const auto edgeRows = [&](int64_t begin, int64_t end) {
+    if (begin == end) return;
+    const uint8_t* const from = src.row(std::clamp<int64_t>(y.first[begin], 0, y.srcLength - 1));
+    uint8_t* const first = c.dst.row(begin - tile.y);
+    for (int64_t i = 0; i < tile.width; i++) {
+      const int64_t left = x.first[tile.x + i], right = left + 1;
+      const uint8_t* const a = from + (inMemory.left ? left : std::max<int64_t>(left, 0)) * channels;
+      const uint8_t* const b = from + (inMemory.right ? right : std::min(right, x.srcLength - 1)) * channels;
+      for (int k = 0; k < channels; k++) first[i * channels + k] = uint8_t(mix(a[k], b[k], x.weights[tile.x + i]));
+    }
+    for (int64_t j = begin + 1; j < end; j++) copyBytes(c.dst.row(j - tile.y), first, tile.width * channels);
+  };
+  // All pixels of an edge in one row are the same.
+  const auto edgeColumns = [&](int64_t begin, int64_t end) {
+    if (begin == end) return;
+    const int64_t place = std::clamp<int64_t>(x.first[begin], 0, x.srcLength - 1) * channels;
+    for (int64_t j = rows.begin; j < rows.end; j++) {
+      const uint8_t *const a = src.row(y.first[j]) + place, *const b = a + src.step;
+      uint8_t* const first = c.dst.row(j - tile.y) + (begin - tile.x) * channels;
+      for (int k = 0; k < channels; k++) first[k] = uint8_t(mix(a[k], b[k], y.weights[j]));
+      for (int64_t i = channels; i < (end - begin) * channels; i++) first[i] = first[i - channels];
     }
   };
-  // All rows of an edge are the same, and so are all pixels of an edge in one row.
-  const auto edgeRows = [&](int64_t begin, int64_t end) {
-    uint8_t* const first = c.dst.row(begin - tile.y);
-    for (int64_t i = 0; i < tile.width && begin < end; i++) pixel(tile.x + i, begin, first + i * c.channels);
-    for (int64_t j = begin + 1; j < end; j++) copyBytes(c.dst.row(j - tile.y), first, tile.width * c.channels);
-  };
-  const auto edgePixels = [&](int64_t begin, int64_t end, int64_t j) {
-    uint8_t* const first = c.dst.row(j - tile.y) + (begin - tile.x) * c.channels;
-    if (begin < end) pixel(begin, j, first);
-    for (int64_t i = c.channels; i < (end - begin) * c.channels; i++) first[i] = first[i - c.channels];
-  };
   edgeRows(tile.y, rows.begin);
-  for (int64_t j = rows.begin; j < rows.end; j++)
-    edgePixels(tile.x, columns.begin, j), edgePixels(columns.end, tile.x + tile.width, j);
+  edgeColumns(tile.x, columns.begin);
+  edgeColumns(columns.end, tile.x + tile.width);
   edgeRows(rows.end, tile.y + tile.height);
   return {columns.begin, rows.begin, columns.end - columns.begin, rows.end - rows.begin};
 }
