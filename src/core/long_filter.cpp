@@ -18,7 +18,7 @@ class TurnedPixels {
   TurnedPixels(Image<const float> rows, int count, int64_t low, int64_t high, int64_t end)
       : rows_(rows), count_(count), low_(low), high_(high), end_(end) {}
 
-  // So many pixels from `first` on, up to `room`.
+  // The columns of n pixels from `first` on, up to `room`.
   [[gnu::always_inline]] const Column* hold(int64_t first, int64_t n) {
     if (__builtin_expect(first < begin_ || first + n > begin_ + room, false)) turnFrom(first);
     return columns_ + (first - begin_) * channels;

@@ -123,7 +123,7 @@ void fill(const FilterAxis& axis, int kind, float* exact) {
 }  // namespace
 }  // namespace olmi
 
-// It stands at the first multiple of 64 in the caller's block, its tables behind it.
+// The plan stands at the first multiple of 64 in the caller's block, its tables behind it.
 struct ResizeFilterPlan {
   uint32_t tag;
   olmi::FilterAxis x, y;

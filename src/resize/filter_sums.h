@@ -1,11 +1,11 @@
-// Where all ways to shrink begin and end: source rows are summed, and sums become pixels.
+// The first and the last step of all ways to shrink: source rows are summed, and sums become pixels.
 #pragma once
 
 #include "core/resample.h"
 
 namespace olmi {
 
-// What long filters ask of an axis: its lengths, the number of taps, start(i), which is the first source pixel of a
+// An axis as long filters ask for it: its lengths, the number of taps, start(i), which is the first source pixel of a
 // position, and weights(i)[k] for all taps. Neighbours start between 0 and `taps` pixels apart.
 class LongAxis : Axis<float> {
  public:
@@ -122,7 +122,8 @@ class PixelWriter {
   }
 
  private:
-  // What sums of one value may lose, as a part of it. RoundEdges makes up for 32 taps; beyond, errors mostly cancel.
+  // The part of their value that sums of equal pixels may lose. RoundEdges makes up for 32 taps; beyond, errors mostly
+  // cancel.
   static float missing(int taps) { return std::sqrt(float(std::max(taps - 32, 0))) * 0x1p-23f; }
 
   const Image<T> dst_;

@@ -28,7 +28,7 @@ struct ResizeAxis {
   [[gnu::noinline]] int64_t scaled(int64_t i) const { return int64_t(std::floor(double(i) * ratio())); }
 };
 
-// It stands at the first multiple of 64 in the caller's block. Behind it are the tables of both axes, each from a
+// The plan stands at the first multiple of 64 in the caller's block. Behind it are the tables of both axes, each from a
 // multiple of 32 on. Init functions write it, nobody else.
 struct ResizePlan {
   uint32_t tag;
@@ -95,7 +95,7 @@ inline StatusCode interpolations(int interpolation) {
 
 // ---- its size, which is part of the interface
 
-// How many entries an axis of area averages has: those of a period, in which it covers whole source pixels.
+// The number of entries that an axis of area averages has: those of a period, which covers whole source pixels.
 inline int64_t coverage(int64_t src, int64_t dst) {
   const int64_t common = std::gcd(src, dst), rest = src % dst / common;
   return dst / common * (src / dst + std::min<int64_t>(rest, 2));
@@ -109,7 +109,7 @@ inline ResizeAxis bareAxis(int64_t srcLength, int64_t dstLength, int taps) {
   return {srcLength, dstLength, srcLength / common, dstLength / common, taps, nullptr, nullptr};
 }
 
-// Where the tables of a plan stand.
+// The room for a plan's tables.
 inline Parts tablesOf(ResizePlan& plan) { return Parts(&plan + 1, 32); }
 
 // Writes all but the tables, for which it finds room. W is the type of the weights; two taps have one.
@@ -214,7 +214,7 @@ struct ResizeCall {
 // Area averages of a tile with a plan of initSuper. There may be two channels.
 void averageAreas(const ResizeCall<uint8_t>& c);
 
-// What is left of an interpolation once its plan is there.
+// The working function of an interpolation: all that is left once its plan is there.
 template <class W, class T>
 inline StatusCode interpolate(const ResizeCall<T>& c, int interpolation) {
   if (StatusCode status = firstError(borders(c.border, BorderReplicate), c.template check<W>(interpolation)))

@@ -1,4 +1,4 @@
-// What the resizes need: memory, and parts of the source.
+// The queries of the resizes: the memory they need, and the parts of the source.
 #include "resize/plan.h"
 
 namespace olmi {

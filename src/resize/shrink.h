@@ -1,4 +1,4 @@
-// Long filters for integers: what shrinks an image without aliasing. Unlike in the resampler, the rows come first. For
+// Long filters for integers, which shrink images without aliasing. Unlike in the resampler, the rows come first. For
 // 32 rows of the destination at once, source rows are summed and the sums turned, so that a lane is a row. Then every
 // pixel is weights times registers, for any ratio, any layout and any number of taps.
 #pragma once
@@ -113,8 +113,8 @@ class TurnedRows {
   alignas(64) float turned_[(room + 16) * rows];
 };
 
-// Like resample(), for any number of taps, whose first places must rise. between(sums) is what goes from the first pass
-// to the second.
+// Like resample(), for any number of taps, whose first places must rise. between(sums) is applied between the two
+// passes.
 template <class T, int rounding = RoundAsSet, int edgeRounding = rounding, class AnyAxis, class Between>
 void shrink(Image<const T> src, Image<T> dst, int channels, Tile tile, const AnyAxis& x, const AnyAxis& y,
             Edges inMemory, Between between) {

@@ -7,15 +7,15 @@
 namespace olmi {
 namespace {
 
-// What a position covers, counted in parts of a source pixel: srcReduced of them, dstReduced to the pixel. No weight is
-// ever divided by the area, since the last bit of a sum often decides an exact half.
+// The stretch that a position covers, in parts of a source pixel: srcReduced of them, dstReduced to the pixel. No
+// weight is ever divided by the area, since the last bit of a sum often decides an exact half.
 struct Coverage {
   int64_t src, dst;
 
   explicit Coverage(const ResizeAxis& axis) : src(axis.srcReduced), dst(axis.dstReduced) {}
   int64_t first(int64_t i) const { return i * src / dst; }
   int64_t end(int64_t i) const { return ((i + 1) * src + dst - 1) / dst; }
-  // What any position covers at most.
+  // The most pixels that a position covers.
   int64_t taps() const { return src / dst + std::min<int64_t>(src % dst, 2); }
   // The part of a source pixel that position i covers.
   float weight(int64_t i, int64_t pixel) const {

@@ -1,6 +1,6 @@
-// What the resizes of video frames share. Two pixels of a row have their chroma in common, in 4:2:0 also two rows.
-// Sizes and offsets are those of the luma. Chroma pixel i stands where luma pixel i stands, with lengths half as large:
-// one plan serves both.
+// The common parts of the resizes of video frames. Two pixels of a row have their chroma in common, in 4:2:0 also two
+// rows. Sizes and offsets are those of the luma. Chroma pixel i stands where luma pixel i stands, with lengths half as
+// large: one plan serves both.
 #pragma once
 
 #include <olmi/video.h>
@@ -18,13 +18,13 @@ struct ResizeYuv422Plan : ResizePlan {
 
 namespace olmi {
 
-// The same block for the other resizes. It stands at any address, where a plan may not.
+// A frame's plan as the other resizes take it: a block at any address, where a plan may not stand.
 template <class Plan>
 auto* blockOf(Plan* block) {
   return reinterpret_cast<std::conditional_t<std::is_const_v<Plan>, const ResizePlan, ResizePlan>*>(block);
 }
 
-// Without the column and the row that lack their chroma.
+// The size without a last column and row that lack their chroma.
 template <class Plan>
 constexpr RoiSizeL whole(RoiSizeL s) {
   return {roundDown(s.width, 2), roundDown(s.height, Plan::rows)};
@@ -114,7 +114,7 @@ StatusCode frameSrcRoi(const Plan* block, PixelPoint at, RoiSize dstSize, PixelP
   return clips(block, tile);
 }
 
-// Of the sides of a frame, all go on in memory or none.
+// A frame goes on in memory on all sides or on none.
 inline StatusCode frameBorders(uint32_t border) {
   return border == BorderReplicate || border == BorderInMem ? Ok : ErrBorder;
 }
