@@ -102,11 +102,12 @@ void filterLong(const RowFilter<float, float>& filter, Image<const float> rows, 
                                 std::max(f.x.first[f.begin], f.x.first[f.end - 1]) + int64_t(f.x.taps));
   for (int64_t i = f.begin; i < f.end; i += group, out.first += group * channels) {
     const int n = int(std::min<int64_t>(group, f.end - i));
-    Column sums[channels][16] = {};
-    for (int k = 0; k < n; k++) sumTaps(source, f.x, i + k, sums[0] + k * channels);
-    for (int r = 0; r < channels && r * 16 < n * channels; r++) {
-      transpose(sums[r]);
-      for (int j = 0; j < count; j++) store(out.row(j) + r * 16, sums[r][j], firstLanes(n * channels - r * 16));
+    Column sums[group * channels] = {};
+    for (int k = 0; k < n; k++) sumTaps(source, f.x, i + k, sums + k * channels);
+    for (int k = 0; k < n * channels; k += 16) {
+      auto& square = reinterpret_cast<Column(&)[16]>(sums[k]);
+      transpose(square);
+      for (int j = 0; j < count; j++) store(out.row(j) + k, square[j], firstLanes(n * channels - k));
     }
   }
 }
