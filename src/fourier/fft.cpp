@@ -1,9 +1,8 @@
-// The engine behind the Fourier transforms of the library: complex vectors, rows and columns.
+// Fourier transforms of complex vectors, and of the rows and columns of complex images.
 //
-// n points in a row are seen as an image of n / lanes rows and a few columns, the lanes. All columns are transformed at
-// once, each in a lane of the vectors; then the lanes of each row are transposed and combined. So every step but the
-// last takes its factors exp(-2 pi i j k / n) one number at a time, needs no shuffles, and serves rows of points and
-// columns of images alike.
+// A vector of n points is seen as an image of n / lanes rows and a few columns, the lanes. All columns are transformed
+// at once, each in a lane of the registers; the last step brings them together, after a transposition. So every other
+// step uses one factor at a time for all lanes, needs no shuffles, and serves vectors and columns of images alike.
 //
 // The inverse transform is the forward one with real and imaginary parts exchanged on the way in and out.
 #include "fourier/fft.h"
@@ -19,16 +18,16 @@
 namespace olmi::fourier {
 namespace {
 
-// Where the points of a step go if not ToImage.
+// Writes points to work memory, as ToImage does to an image.
 template <int w>
 struct ToWork {
   static constexpr bool combinesLanes = false;
   Image<float> rows;
   explicit ToWork(float* work) : rows{work, 8 * w} {}
-  void operator()(float* row, Point<w> x) const { put<w>(row, x); }
+  void operator()(float* row, Point<w> x) const { storePoint<w>(row, x); }
 };
 
-// Calls f with the radix as a constant, or with 0 for a larger prime. Some radices only combine lanes.
+// Calls f with the radix as a constant, or with 0 for a larger prime. Some radices are for steps that combine lanes.
 template <bool combinesLanes, class F>
 inline void withRadix(int radix, const F& f) {
   if (withOneOf<1, 2, 3, 4, 5, 7, 8, 11, 13, 16>(radix, f)) return;
@@ -37,11 +36,11 @@ inline void withRadix(int radix, const F& f) {
   f(std::integral_constant<int, 0>{});
 }
 
-// `count` transforms of `radix` points: number t takes every count-th row from number t on.
+// The first step: `count` transforms of `radix` points. Number t takes every count-th row of the source from row t on.
 template <int w>
-void gather(int radix, int64_t count, const float* roots, const Source& src, float* work) {
+void firstStep(int radix, int64_t count, const float* roots, const Source& src, float* work) {
   withRadix<false>(radix, [&](auto r) {
-    const Reader<w> read(src);
+    const FromImage<w> read(src);
     const int64_t next = src.next;
     const ToWork<w> to(work);
     auto from = [=](int, const float* row) {
@@ -51,8 +50,8 @@ void gather(int radix, int64_t count, const float* roots, const Source& src, flo
       return read(row);
     };
     for (int64_t t = 0; t < count; t++)
-      step<r, Lane<w>>(radix, roots, {src.image.row(t), count * src.image.step}, from,
-                       {to.rows.row(t * radix), to.rows.step}, to);
+      transformPoints<r, Lane<w>>(radix, roots, {src.image.row(t), count * src.image.step}, from,
+                                  {to.rows.row(t * radix), to.rows.step}, to);
   });
 }
 
@@ -63,22 +62,22 @@ void combine(int radix, int64_t s, Factors factors, const float* work, To to) {
     const int width = factors.width;
     const float* f = factors.first + width - radix;
     for (int64_t k = 0; k < s; k++, f += 2 * width)
-      step<r, Lane<w>>(
+      transformPoints<r, Lane<w>>(
           radix, factors.roots, {work + 2 * w * k, 8 * w * s},
           [=](int j, const float* row) {
-            Point<w> x = get<w>(row);
+            Point<w> x = loadPoint<w>(row);
             return j ? x * Point<w>{f[j], f[j + width]} : x;
           },
           {to.rows.row(k), s * to.rows.step}, to);
   });
 }
 
-// `count` transforms of s points: number t takes every count-th row from number t on. Each is finished before the next
-// begins, so that all but the last steps find their points in the nearest cache.
+// All steps of `count` transforms of s points: number t takes every count-th row of the source from row t on. Each is
+// finished before the next begins, so that all but the last steps find their points in the nearest cache.
 template <int w>
 void transformInLanes(int64_t count, int64_t s, Stages stages, const Source& src, float* work) {
   int radix = *stages.radices;
-  if (radix == s) return gather<w>(radix, count, stages.factors(s).roots, src, work);
+  if (radix == s) return firstStep<w>(radix, count, stages.factors(s).roots, src, work);
   for (int64_t t = 0; t < count; t++, work += 2 * w * s) {
     transformInLanes<w>(radix, s / radix, stages.next(s),
                         {{src.image.row(t), count * src.image.step}, src.apart, src.lanes, src.next}, work);
@@ -86,27 +85,31 @@ void transformInLanes(int64_t count, int64_t s, Stages stages, const Source& src
   }
 }
 
-// Short transforms take one step, for which f knows their length. Says whether this was one.
+// The steps within each lane.
+Stages withinLanes(const Plan& plan) {
+  return {plan.radices + 1, plan.table + 2 * plan.length + Stages::rootFloats(plan.radices[0])};
+}
+
+// Calls f with the length as a constant if it is one of those that take a single step. Says whether it was.
 template <class F>
 bool inOneStep(int64_t length, const F& f) {
   return withOneOf<2, 4, 8, 16, 32>(length, f);
 }
 
-// w columns of an image, one in each lane.
+// Transforms w columns of an image, one in each lane.
 template <int w, class To>
 void transformGroup(const Plan& plan, const Source& src, float* work, To to) {
   if constexpr (To::combinesLanes) {
-    const auto columns = [&, read = Reader<w>(src)](auto n) {
-      step<n, Lane<w>>(
+    const auto columns = [&, read = FromImage<w>(src)](auto n) {
+      transformPoints<n, Lane<w>>(
           n, nullptr, src.image, [=](int, const float* row) { return read(row); }, to.rows, to);
     };
     if (inOneStep(plan.length, columns)) return;
   }
-  int lanes = plan.radices[0];
-  int64_t s = plan.length / lanes;
-  const float* roots = plan.table + 2 * plan.length;
-  transformInLanes<w>(lanes, s, {plan.radices + 1, roots + Stages::rootFloats(lanes)}, src, work);
-  combine<w>(lanes, s, {plan.table, lanes, roots}, work, to);
+  const int lanes = plan.radices[0];
+  const int64_t s = plan.length / lanes;
+  transformInLanes<w>(lanes, s, withinLanes(plan), src, work);
+  combine<w>(lanes, s, {plan.table, lanes, plan.table + 2 * plan.length}, work, to);
 }
 
 // Calls f(width, first) for lanes in groups of 8, and of 4, 2 and 1 at the end.
@@ -119,11 +122,32 @@ template <class F>
   if (lanes & 1) f(std::integral_constant<int, 1>{}, first);
 }
 
-// Combines the lanes, transforms of s points each, into the result: eight points of every lane at a time, the last
-// eight of them a second time if need be. Two rows, `next` bytes apart, take 8 lanes each.
+// Eight points of `width` lanes, turned by their factors. They come lane by lane and become a register for each lane.
+// Where fewer are left, `count` of them, these come again and again.
+template <int rows, int width>
+[[gnu::always_inline]] inline void readLanes(int lanes, int64_t count, const float* points, const float* factors,
+                                             Point<8 * rows>* x) {
+  constexpr int w = width * rows;
+  Lane<8 * rows> re[8], im[8];
+  for (int j = 0; j < 8; j++) {
+    const int64_t at = j % count;
+    const float* factor = factors + 2 * lanes * at;
+    const Point<w> p = loadPoint<w>(points + 2 * w * at) *
+                       Point<w>{repeated<rows>(load<width>(factor)), repeated<rows>(load<width>(factor + lanes))};
+    re[j] = resized<8 * rows>(p.re), im[j] = resized<8 * rows>(p.im);
+  }
+  transposeSquare(re), transposeSquare(im);
+  for (int j = 0; j < width; j++) x[j] = {re[j], im[j]};
+}
+
+// The last step of a vector combines the lanes: eight points of every lane at a time, the last eight of them a second
+// time if need be. Two rows, `next` bytes apart, take 8 lanes each.
 template <int rows>
-void combineLanes(int radix, int64_t s, const float* factors, const float* work, float scale, const int* together,
-                  Complex32f* dst, int64_t next = 0) {
+void combineLanes(const Plan& plan, Direction direction, const float* work, Complex32f* dst, int64_t next = 0) {
+  const int radix = plan.radices[0];
+  const int64_t s = plan.length / radix;
+  const float *const factors = plan.table, scale = plan.scale[direction];
+  const int* const together = ofOneChannel.together[direction];
   const auto combine = [=](auto known, auto atOnce) {
     constexpr int r = known;
     const int lanes = r ? r : radix;
@@ -134,18 +158,8 @@ void combineLanes(int radix, int64_t s, const float* factors, const float* work,
       const int64_t k = std::min(i, s - count);
       Point<8 * rows> x[r ? r : largestRadix];
       eachGroup(lanes, [&](auto width, int first) {
-        constexpr int w = width * rows;
-        const float *points = work + 2 * (rows * s * first + w * k), *f = factors + 2 * lanes * k + first;
-        Lane<8 * rows> re[8], im[8];
-        for (int j = 0; j < 8; j++) {
-          const int64_t at = j % count;
-          const float* factor = f + 2 * lanes * at;
-          Point<w> p = get<w>(points + 2 * w * at) *
-                       Point<w>{repeated<rows>(load<width>(factor)), repeated<rows>(load<width>(factor + lanes))};
-          re[j] = resized<8 * rows>(p.re), im[j] = resized<8 * rows>(p.im);
-        }
-        transposeSquare(re), transposeSquare(im);
-        for (int j = 0; j < width; j++) x[first + j] = {re[j], im[j]};
+        readLanes<rows, width>(lanes, count, work + 2 * rows * (s * first + width * k), factors + 2 * lanes * k + first,
+                               x + first);
       });
       if constexpr (r)
         butterfly<r>(x);
@@ -157,22 +171,21 @@ void combineLanes(int radix, int64_t s, const float* factors, const float* work,
   };
   if constexpr (rows == 2) return combine(std::integral_constant<int, 8>{}, std::integral_constant<int, 8>{});
   // Where the compiler knows how many points there are, it leaves out what the transposition would do for nothing.
-  if (s >= 8) return withRadix<true>(radix, [=](auto r) { combine(r, std::integral_constant<int, 8>{}); });
-  if (s == 4) return withRadix<true>(radix, [=](auto r) { combine(r, std::integral_constant<int, 4>{}); });
-  if (s == 2) return withRadix<true>(radix, [=](auto r) { combine(r, std::integral_constant<int, 2>{}); });
-  if (s == 1) return withRadix<true>(radix, [=](auto r) { combine(r, std::integral_constant<int, 1>{}); });
-  withRadix<true>(radix, [=](auto r) { combine(r, int(s)); });
+  const auto withCount = [=](auto count) { withRadix<true>(radix, [=](auto r) { combine(r, count); }); };
+  if (s >= 8) return withCount(std::integral_constant<int, 8>{});
+  if (!withOneOf<1, 2, 4>(s, withCount)) withCount(int(s));
 }
 
-// The same for 16 lanes that fill a register, 16 points of each at a time.
-void combineSixteenLanes(int64_t s, const float* factors, const float* work, float scale, const int* together,
-                         Complex32f* dst) {
-  const ToImage<16> to{{nullptr, 8 * s}, load<16>(together), allLanes, scale, 64};
+// As combineLanes, for 16 lanes that fill a register: 16 points of each at a time.
+void combineSixteenLanes(const Plan& plan, Direction direction, const float* work, Complex32f* dst) {
+  const int64_t s = plan.length / 16;
+  const float* const factors = plan.table;
+  const ToImage<16> to{{}, load<16>(ofOneChannel.together[direction]), allLanes, plan.scale[direction], 64};
   for (int64_t i = 0; i < s; i += 16) {
     const int64_t k = std::min(i, s - 16);
     Lane<16> re[16], im[16];
     for (int j = 0; j < 16; j++) {
-      const Point<16> p = get<16>(work + 32 * (k + j)) * get<16>(factors + 32 * (k + j));
+      const Point<16> p = loadPoint<16>(work + 32 * (k + j)) * loadPoint<16>(factors + 32 * (k + j));
       re[j] = p.re, im[j] = p.im;
     }
     transpose(re), transpose(im);
@@ -183,11 +196,6 @@ void combineSixteenLanes(int64_t s, const float* factors, const float* work, flo
   }
 }
 
-// What is left to do within each lane.
-Stages withinLanes(const Plan& plan) {
-  return {plan.radices + 1, plan.table + 2 * plan.length + Stages::rootFloats(plan.radices[0])};
-}
-
 [[gnu::noinline]] void transformByLanes(const Plan& plan, Direction direction, const Complex32f* src, Complex32f* dst,
                                         float* work) {
   alignas(64) float small[128];
@@ -195,20 +203,20 @@ Stages withinLanes(const Plan& plan) {
   int lanes = plan.radices[0];
   int64_t s = plan.length / lanes;
   eachGroup(lanes, [&](auto width, int first) {
-    Source columns{{&src[first].re, 8 * lanes}, sideBySide.apart[direction], firstLanes(2 * width)};
+    Source columns{{&src[first].re, 8 * lanes}, ofOneChannel.apart[direction], firstLanes(2 * width)};
     transformInLanes<width>(1, s, withinLanes(plan), columns, work + 2 * s * first);
   });
-  combineLanes<1>(lanes, s, plan.table, work, plan.scale[direction], sideBySide.together[direction], dst);
+  combineLanes<1>(plan, direction, work, dst);
 }
 
-// 16 lanes fill a register.
+// Long vectors of 16 lanes, which fill a register.
 bool hasSixteenLanes(const Plan& plan) { return plan.radices[0] == 16 && plan.length >= 256; }
 [[gnu::noinline]] void transformBySixteenLanes(const Plan& plan, Direction direction, const Complex32f* src,
                                                Complex32f* dst, float* work) {
   const int64_t s = plan.length / 16;
-  const Source columns{{&src->re, 128}, sideBySide.apart[direction], allLanes, 64};
+  const Source columns{{&src->re, 128}, ofOneChannel.apart[direction], allLanes, 64};
   transformInLanes<16>(1, s, withinLanes(plan), columns, work);
-  combineSixteenLanes(s, plan.table, work, plan.scale[direction], sideBySide.together[direction], dst);
+  combineSixteenLanes(plan, direction, work, dst);
 }
 
 // n = rows * columns points, with as many rows as columns or twice as many. The transforms of the columns go to the
@@ -216,34 +224,25 @@ bool hasSixteenLanes(const Plan& plan) { return plan.radices[0] == 16 && plan.le
 [[gnu::noinline]] void transformAsSquare(const Plan& plan, Direction direction, const Complex32f* src, Complex32f* dst,
                                          float* work) {
   const int64_t rows = plan.columns->length, columns = plan.rows->length, bands = rows / columns;
-  const Order together = load<16>(sideBySide.together[direction]);
+  const Order together = load<16>(ofOneChannel.together[direction]);
   auto transformAll = [&](auto width) {
     constexpr int w = width;
     for (int64_t x = 0; x < columns; x += w) {
-      Source from{{&src[x].re, 8 * columns}, sideBySide.apart[direction], firstLanes(2 * w)};
+      Source from{{&src[x].re, 8 * columns}, ofOneChannel.apart[direction], firstLanes(2 * w)};
       transformGroup<w>(*plan.columns, from, work, ToWork<w>(work));
       for (int64_t k = 0; k < rows; k++) {
         const int64_t turn = k * x;  // of the first column; the table has the turns from there to the others
         const float* coarse = plan.between.coarse + turn / 1024 * 2;
         const float* fine = plan.between.fine + turn % 1024 / 8 * 16 + turn % 8;
-        Point<w> p = get<w>(work + 2 * w * k);
+        Point<w> p = loadPoint<w>(work + 2 * w * k);
         ToImage<8> to{{&dst[x].re, 8 * columns}, together, firstLanes(2 * w), plan.scale[direction]};
         to(to.rows.row(k % columns * bands + k / columns),
-           Point<8>{resized<8>(p.re), resized<8>(p.im)} * get<8>(plan.table + 16 * k) *
+           Point<8>{resized<8>(p.re), resized<8>(p.im)} * loadPoint<8>(plan.table + 16 * k) *
                (Point<8>{coarse[0], coarse[1]} * Point<8>{fine[0], fine[8]}));
       }
     }
   };
-  switch (plan.work / (8 * rows)) {
-    case 8:
-      transformAll(std::integral_constant<int, 8>{});
-      break;
-    case 4:
-      transformAll(std::integral_constant<int, 4>{});
-      break;
-    default:
-      transformAll(std::integral_constant<int, 2>{});
-  }
+  if (!withOneOf<4, 8>(plan.work / (8 * rows), transformAll)) transformAll(std::integral_constant<int, 2>{});
   for (int64_t y = 0; y < rows; y++)
     transformVector(*plan.rows, direction, dst + y * columns, dst + y * columns, reinterpret_cast<char*>(work));
 
@@ -251,20 +250,29 @@ bool hasSixteenLanes(const Plan& plan) { return plan.radices[0] == 16 && plan.le
     transposeInPlace({dst + band * columns, 8 * bands * columns}, columns, sizeof(Complex32f));
 }
 
+// dst = a * b * scale.
+void multiply(const Complex32f* a, const Complex32f* b, Complex32f* dst, int64_t n, float scale = 1) {
+  for (int64_t i = 0; i < n; i += 8) {
+    const Lanes lanes = firstLanes(2 * (n - i));
+    const FromImage<8> read({{}, ofOneChannel.apart[Forward], lanes});
+    const ToImage<8> write{{}, load<16>(ofOneChannel.together[Forward]), lanes, scale};
+    write(&dst[i].re, read(&a[i].re) * read(&b[i].re));
+  }
+}
+
 // The convolution that a plan with a chirp describes. It knows the forward transform only, whose mirror image is the
 // inverse one.
 [[gnu::noinline]] void transformByConvolution(const Plan& plan, Direction direction, const Complex32f* src,
                                               Complex32f* dst, char* work) {
-  int64_t n = plan.length, length = plan.rows->length;
+  int64_t n = plan.length, length = plan.convolution->length;
   auto x = reinterpret_cast<Complex32f*>(work);
-  char* rest = work + plan.work - plan.rows->work;
+  char* rest = work + plan.work - plan.convolution->work;
   multiply(src, plan.chirp, x, n);
   std::fill(x + n, x + length, Complex32f{});
-  transformVector(*plan.rows, Forward, x, x, rest);
+  transformVector(*plan.convolution, Forward, x, x, rest);
   multiply(x, plan.filter, x, length);
-  transformVector(*plan.rows, Inverse, x, x, rest);
-  multiply(x, plan.chirp, dst, n);
-  scale(plan.scale[direction], &dst->re, 2 * n);
+  transformVector(*plan.convolution, Inverse, x, x, rest);
+  multiply(x, plan.chirp, dst, n, plan.scale[direction]);
   if (direction == Inverse) std::reverse(dst + 1, dst + n);
 }
 
@@ -297,9 +305,9 @@ bool transformShortRows(const Plan& plan, Direction direction, int64_t height, I
         transpose(r);
         for (int i = 0; i < floats; i++) store(points + 16 * (2 * k + (i ^ exchanged)), r[i]);
       }
-      step<n, Lane<16>>(
-          n, nullptr, {points, 128}, [](int, const float* p) { return get<16>(p); }, {points, 128},
-          [](float* p, Point<16> x) { put<16>(p, x); });
+      transformPoints<n, Lane<16>>(
+          n, nullptr, {points, 128}, [](int, const float* p) { return loadPoint<16>(p); }, {points, 128},
+          [](float* p, Point<16> x) { storePoint<16>(p, x); });
       for (int k = 0; k < n; k += 8) {
         Lane<16> r[16] = {};
         for (int i = 0; i < floats; i++)
@@ -315,24 +323,23 @@ void transformRows(const Plan& plan, Direction direction, int64_t height, Image<
                    Image<Complex32f> dst, char* work) {
   if (height > 2 && transformShortRows(plan, direction, height, src, dst)) return;
   int64_t y = 0;
-  if (!plan.rows && plan.radices[0] == 8 && plan.length >= 64 && fitPairs(plan.length)) {
+  if (plan.radices[0] == 8 && plan.length >= 64 && fitPairs(plan.length)) {
     alignas(64) float near[nearFloats];
     const int64_t s = plan.length / 8;
     for (; y + 2 <= height; y += 2) {
-      const Source rows{{&src.row(y)->re, 64}, sideBySide.apart[direction], allLanes, src.step};
+      const Source rows{{&src.row(y)->re, 64}, ofOneChannel.apart[direction], allLanes, src.step};
       transformInLanes<16>(1, s, withinLanes(plan), rows, near);
-      combineLanes<2>(8, s, plan.table, near, plan.scale[direction], sideBySide.together[direction], dst.row(y),
-                      dst.step);
+      combineLanes<2>(plan, direction, near, dst.row(y), dst.step);
     }
   }
   for (; y < height; y++) transformVector(plan, direction, src.row(y), dst.row(y), work);
 }
 
-int groupsAtOnce(const Plan& plan) { return !plan.rows && 32 * plan.length <= nearFloats ? 2 : 1; }
+int groupsAtOnce(const Plan& plan) { return plan.hasLanes() && 32 * plan.length <= nearFloats ? 2 : 1; }
 
 void transformColumnGroup(const Plan& plan, Direction direction, const Arrangement& arrangement, Lanes lanes,
                           bool together, Image<const float> src, Image<float> dst, char* work) {
-  if (together && !plan.rows) {
+  if (together && plan.hasLanes()) {
     const Source from{src, arrangement.apart[direction], lanes, arrangement.bytes};
     const Order order = load<16>(arrangement.together[direction]);
     const float scale = plan.scale[direction];
@@ -349,20 +356,6 @@ void transformColumnGroup(const Plan& plan, Direction direction, const Arrangeme
     transformVector(plan, direction, column, column, work + roundUp(8 * plan.length));
     for (int64_t k = 0; k < plan.length; k++) dst.row(k)[re] = column[k].re, dst.row(k)[im] = column[k].im;
   }
-}
-
-void multiply(const Complex32f* a, const Complex32f* b, Complex32f* dst, int64_t n) {
-  for (int64_t i = 0; i < n; i += 8) {
-    const Lanes lanes = firstLanes(2 * (n - i));
-    const Reader<8> read({{}, sideBySide.apart[Forward], lanes});
-    const ToImage<8> write{{}, load<16>(sideBySide.together[Forward]), lanes, 1};
-    write(&dst[i].re, read(&a[i].re) * read(&b[i].re));
-  }
-}
-
-void scale(float factor, float* data, int64_t n) {
-  if (factor == 1) return;
-  for (int64_t i = 0; i < n; i++) data[i] = factor ? data[i] * factor : 0;
 }
 
 }  // namespace olmi::fourier

@@ -168,11 +168,12 @@ void complexImage(const ImagePlan& plan, Image<const Complex32f> src, Image<Comp
 // One channel of a row or a column, to or from its packed spectrum.
 void transformReal(const Plan& plan, Direction direction, int64_t n, Image<const float> src, Image<float> dst,
                    char* work) {
-  auto step = direction == Forward ? realToSpectrum : spectrumToReal;
-  if (src.step == sizeof(float) && dst.step == sizeof(float)) return step(plan, Packed, src.first, dst.first, work);
+  const auto transform = direction == Forward ? realToSpectrum : spectrumToReal;
+  if (src.step == sizeof(float) && dst.step == sizeof(float))
+    return transform(plan, Packed, src.first, dst.first, work);
   auto x = reinterpret_cast<float*>(work + workBytes(plan));
   copyVector(n, src, {x, sizeof(float)});
-  step(plan, Packed, x, x, work);
+  transform(plan, Packed, x, x, work);
   copyVector(n, {x, sizeof(float)}, dst);
 }
 

@@ -26,15 +26,15 @@ constexpr Turns turns;
 // Transforms the columns of n rows, in place. First, number j of each is turned by j * turn / 1024 of a circle.
 template <int n>
 void transformAcross(Direction direction, int64_t width, float scale, int turn, Image<float> rows) {
-  const Reader<16> read({{}, sideBySide.apart[direction], allLanes, 64});
-  const ToImage<16> write{{}, load<16>(sideBySide.together[direction]), allLanes, scale, 64};
+  const FromImage<16> read({{}, ofOneChannel.apart[direction], allLanes, 64});
+  const ToImage<16> write{{}, load<16>(ofOneChannel.together[direction]), allLanes, scale, 64};
   const auto readTurned = [&](int j, const float* row) {
     const Point<16> p = read(row);
     return j && turn ? p * Point<16>{turns.re[j * turn], turns.im[j * turn]} : p;
   };
   for (int64_t x = 0; x < width; x += 16) {
     const Image<float> columns{rows.first + 2 * x, rows.step};
-    step<n, Lane<16>>(n, nullptr, columns, readTurned, columns, write);
+    transformPoints<n, Lane<16>>(n, nullptr, columns, readTurned, columns, write);
   }
 }
 

@@ -1,6 +1,5 @@
 // Builds the plans of Fourier transforms.
 #include "fourier/plan.h"
-#include "core/math.h"
 
 #include <algorithm>
 #include <array>
@@ -9,23 +8,12 @@
 #include <new>
 #include <numeric>
 
+#include "core/parts.h"
 #include "fourier/butterfly.h"
 #include "fourier/fft.h"
 
 namespace olmi::fourier {
 namespace {
-
-// The memory behind a plan's record, given out from the front in whole cache lines.
-struct Memory {
-  char *next, *end;
-
-  template <class T>
-  T* take(int64_t count) {
-    char* result = next;
-    next += roundUp(count * sizeof(T));
-    return reinterpret_cast<T*>(result);
-  }
-};
 
 constexpr void writeRoot(float* re, float* im, int64_t k, int64_t n) {
   *re = float(cosine(k, n)), *im = float(-sine(k, n));
@@ -42,7 +30,7 @@ float* writeRoots(float* to, int radix) {
   return to;
 }
 
-Roots writeRoots(int64_t n, int64_t count, Memory& memory) {
+Roots writeRoots(int64_t n, int64_t count, Parts& memory) {
   const int64_t fineCount = std::min<int64_t>(roundUp(count, 8), 1024);  // they are read in whole groups
   auto coarse = memory.take<float>(2 * ((count + 1023) / 1024));
   auto fine = memory.take<float>(2 * fineCount);
@@ -113,16 +101,16 @@ void chooseLanes(int64_t n, Use use, int64_t room, uint8_t* radices) {
   }
 }
 
-void setTransform(Plan& plan, int64_t n, Use use, Memory& memory, char* scratch);
+void setTransform(Plan& plan, int64_t n, Use use, Parts& memory, char* scratch);
 
-const Plan* nested(int64_t n, Use use, Memory& memory) {
-  Plan* plan = new (memory.take<Plan>(1)) Plan{};
+const Plan* nested(int64_t n, Use use, Parts& memory) {
+  Plan* plan = new (memory.take<Plan>()) Plan{};
   plan->scale[Forward] = plan->scale[Inverse] = 1;
   setTransform(*plan, n, use, memory, nullptr);
   return plan;
 }
 
-void setLanes(Plan& plan, int64_t n, Use use, Memory& memory) {
+void setLanes(Plan& plan, int64_t n, Use use, Parts& memory) {
   plan.work = n > 64 ? roundUp(8 * n) : 0;
   if (n <= 64 && isPowerOfTwo(n)) {
     const int order = std::countr_zero(uint64_t(n));
@@ -131,7 +119,7 @@ void setLanes(Plan& plan, int64_t n, Use use, Memory& memory) {
     plan.table = smallTables[order].data();
     return;
   }
-  chooseLanes(n, use, memory.end - memory.next, plan.radices);
+  chooseLanes(n, use, memory.bytesLeft(), plan.radices);
   const uint8_t* radices = plan.radices;
   float* to = memory.take<float>(tableFloats(n, radices));
   plan.table = to;
@@ -141,8 +129,8 @@ void setLanes(Plan& plan, int64_t n, Use use, Memory& memory) {
   writeRoots(to, *radices);
 }
 
-// 2^order = rows * columns points, the columns half of the order.
-void setSquare(Plan& plan, int64_t n, Memory& memory) {
+// Sees 2^order points as an image of 2^(order / 2) columns.
+void setSquare(Plan& plan, int64_t n, Parts& memory) {
   int order = std::countr_zero(uint64_t(n));
   int64_t columns = 1LL << order / 2, rows = n / columns;
   Sizes sizes;
@@ -155,20 +143,20 @@ void setSquare(Plan& plan, int64_t n, Memory& memory) {
 }
 
 // A transform as a convolution: X(k) = q(k) * sum of (x(j) q(j)) * conj(q(k - j)), q(k) = exp(-pi i k k / n).
-void setChirp(Plan& plan, int64_t n, int64_t length, Memory& memory, char* scratch) {
+void setChirp(Plan& plan, int64_t n, int64_t length, Parts& memory, char* scratch) {
   auto chirp = memory.take<Complex32f>(n), filter = memory.take<Complex32f>(length);
-  plan.rows = nested(length, ForVectors, memory);
-  plan.work = roundUp(8 * length) + plan.rows->work;
+  plan.convolution = nested(length, ForVectors, memory);
+  plan.work = roundUp(8 * length) + plan.convolution->work;
   plan.chirp = chirp, plan.filter = filter;
   std::fill(filter, filter + length, Complex32f{});
   for (int64_t k = 0; k < n; k++) {
     writeRoot(&chirp[k].re, &chirp[k].im, k * k % (2 * n), 2 * n);
     filter[k] = filter[(length - k) % length] = {chirp[k].re / length, -chirp[k].im / length};
   }
-  transformVector(*plan.rows, Forward, filter, filter, scratch);
+  transformVector(*plan.convolution, Forward, filter, filter, scratch);
 }
 
-void setTransform(Plan& plan, int64_t n, Use use, Memory& memory, char* scratch) {
+void setTransform(Plan& plan, int64_t n, Use use, Parts& memory, char* scratch) {
   plan.length = n;
   if (int64_t length = convolutionLength(n))
     setChirp(plan, n, length, memory, scratch);
@@ -181,8 +169,8 @@ void setTransform(Plan& plan, int64_t n, Use use, Memory& memory, char* scratch)
 }  // namespace
 
 const Plan* build(char* block, int64_t bytes, int64_t length, int flag, bool real, char* scratch, Use use) {
-  Plan* plan = new (block) Plan{};
-  Memory memory{block + roundUp(sizeof(Plan)), block + bytes};
+  Parts memory(block, 64, bytes);
+  Plan* plan = new (memory.take<Plan>()) Plan{};
   float scale = flag == FftDivBySqrtN ? float(1 / std::sqrt(double(length))) : 1 / float(length);
   plan->scale[Forward] = flag & (FftDivFwdByN | FftDivBySqrtN) ? scale : 1;
   plan->scale[Inverse] = flag & (FftDivInvByN | FftDivBySqrtN) ? scale : 1;

@@ -1,4 +1,4 @@
-// What a plan of a Fourier transform holds, and how long its tables are.
+// Plans of Fourier transforms: which steps to take, with which factors.
 #pragma once
 
 #include <olmi/types.h>
@@ -13,24 +13,24 @@ inline bool isPowerOfTwo(int64_t n) { return std::has_single_bit(uint64_t(n)); }
 // Lengths with a large prime factor are transformed by a convolution. Its length, or 0 for the others.
 int64_t convolutionLength(int64_t n);
 
-// Vectors of 2^19 points and more are seen as squares.
+// Vectors of 2^19 points and more are transformed as images, which are about square.
 inline constexpr int firstLongOrder = 19;
 
 // The factors exp(-2 pi i j k / n) of one step, n = radix * s: for every k < s the real parts of `width` numbers, then
-// the imaginary ones. They stand for j = 0 ... radix - 1 where lanes are combined; elsewhere j = 0 is left out.
-// A prime above 16 has its roots exp(-2 pi i j / radix) behind them.
+// the imaginary ones. These are the factors for j = 0 ... radix - 1 where lanes are combined; elsewhere j = 0 is left
+// out. A prime above 16 has its roots exp(-2 pi i j / radix) behind them.
 struct Factors {
   const float* first;
   int width;
   const float* roots;
 };
 
-// The steps that are still to do, from the outermost to the one that reads the points, which needs no factors.
+// The steps that are still to do, from the last one, which gives the result, to the first, which reads the points and
+// needs no factors. `points` is how many the last one brings together.
 struct Stages {
   const uint8_t* radices;
   const float* table;
 
-  // All take the number of points that the step brings together.
   static constexpr int64_t rootFloats(int radix) { return radix > 16 ? 2 * radix : 0; }
   Factors factors(int64_t points) const {
     int radix = *radices;
@@ -54,21 +54,27 @@ struct Plan {
   int64_t length;  // of the complex transform: half that of the vector if `halved`
   int64_t work;    // bytes, a multiple of 64
   float scale[2];  // for each direction
-  bool halved;     // a real vector of even length, seen as complex points
   Roots split;     // exp(-2 pi i k / (2 length)), if halved
+  bool halved;     // a real vector of even length, seen as complex points
 
   // Most lengths: the radix that combines the lanes, then those of the transform in each lane, and their factors.
   // There may be 18 of them: a single lane, and 3 seventeen times, as 3^17 < 2^27.
   uint8_t radices[18];
   const float* table;
+  bool hasLanes() const { return radices[0] > 0; }
 
-  // Long vectors of 2^n points: transforms of the columns and the rows of a square, and the factors between them.
+  // Long vectors of 2^n points: transforms of the columns and the rows of an image. Between them number k of column x
+  // is turned by exp(-2 pi i k x / length). `table` has these factors for the first eight columns, `between` all
+  // powers.
   const Plan *columns, *rows;
   Roots between;
 
-  // Lengths with a large prime factor: a convolution by transforms as long as `rows`.
+  // Lengths with a large prime factor: a convolution with `filter`, by way of longer transforms.
+  const Plan* convolution;
   const Complex32f *chirp, *filter;
 };
-static_assert(sizeof(Plan) <= 144);
+// Short vectors have plans of 144 bytes. Others have the rest for tables, whose room decides how they are transformed,
+// to the last bit: a record of more than two cache lines would change results.
+static_assert(sizeof(Plan) <= 128);
 
 }  // namespace olmi::fourier

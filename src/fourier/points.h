@@ -7,6 +7,7 @@
 
 namespace olmi::fourier {
 
+// A point of w transforms, one in each lane: its real or its imaginary parts, and both.
 template <int w>
 using Lane = Vec<float, w>;
 template <int w>
@@ -30,38 +31,37 @@ inline auto repeated(V v) {
   return __builtin_bit_cast(Lane<times * laneCount<V>>, all);
 }
 
-// Work memory: one point of w transforms, the real parts first.
+inline Lane<16> sideBySide(Lane<8> a, Lane<8> b) { return __builtin_bit_cast(Lane<16>, Halves<Lane<16>>{a, b}); }
+
+// In work memory the real parts of a point come first.
 template <int w>
-inline Point<w> get(const float* p) {
+inline Point<w> loadPoint(const float* p) {
   return {load<w>(p), load<w>(p + w)};
 }
 template <int w>
-inline void put(float* p, Point<w> x) {
+inline void storePoint(float* p, Point<w> x) {
   store(p, x.re);
   store(p + w, x.im);
 }
 
-// Points of an image or a vector, up to 8 from 16 floats. Vectors of 16 lanes hold two such groups, `next` bytes apart:
-// neighbours in a row, or from two rows.
-struct Parts {
-  Lane<8> re, im;
-};
-inline constexpr Arrangement sideBySide(1);
-
+// In an image or a vector up to 8 points stand in 16 floats, those chosen in `lanes`, in one of the orders `apart` of
+// an Arrangement. Vectors of 16 lanes hold two such groups, `next` bytes apart: neighbours in a row, or from two rows.
 struct Source {
   Image<const float> image;
   const int* apart;
   Lanes lanes;
   int64_t next = 0;
 };
+inline constexpr Arrangement ofOneChannel(1);
 
+// Reads the points at p from such a source; its image doesn't count.
 template <int w>
-class Reader {
+class FromImage {
  public:
-  explicit Reader(const Source& s) : apart_(load<16>(s.apart)), lanes_(s.lanes) {}
+  explicit FromImage(const Source& s) : apart_(load<16>(s.apart)), lanes_(s.lanes) {}
   Point<w> operator()(const float* p) const {
-    Parts h = __builtin_bit_cast(Parts, pick(load<16>(p, lanes_), apart_));
-    return {resized<w>(h.re), resized<w>(h.im)};
+    const auto [re, im] = halves(pick(load<16>(p, lanes_), apart_));
+    return {resized<w>(re), resized<w>(im)};
   }
 
  private:
@@ -69,9 +69,9 @@ class Reader {
   Lanes lanes_;
 };
 template <>
-class Reader<16> {
+class FromImage<16> {
  public:
-  explicit Reader(const Source& s) : lanes_(s.lanes), next_(s.next) {
+  explicit FromImage(const Source& s) : lanes_(s.lanes), next_(s.next) {
     const Order apart = load<16>(s.apart);
     re_ = shuffle(apart, apart + 16, [](int i) { return i % 8 + i / 8 * 16; });
     im_ = shuffle(apart, apart + 16, [](int i) { return i % 8 + 8 + i / 8 * 16; });
@@ -87,7 +87,8 @@ class Reader<16> {
   int64_t next_;
 };
 
-// Points go back to where they came from, scaled.
+// The way back: scales points and writes them, in one of the orders `together` of an Arrangement. `rows` is for steps
+// that write several rows.
 template <int w>
 struct ToImage {
   static constexpr bool combinesLanes = true;
@@ -100,7 +101,7 @@ struct ToImage {
   void operator()(float* row, Point<w> x) const {
     x = {x.re * scale, x.im * scale};
     if constexpr (w == 8) {
-      store(row, pick(__builtin_bit_cast(Lane<16>, Parts{x.re, x.im}), together), lanes);
+      store(row, pick(sideBySide(x.re, x.im), together), lanes);
     } else {
       const Order places = together + (together & 8);  // the imaginary parts fill a register of their own
       store(row, pick(x.re, x.im, places), lanes);
@@ -118,8 +119,8 @@ inline bool withOneOf(int64_t n, const F& f) {
 // The transform of `radix` points: from(j, row) reads them from rows of one image, to(row, point) writes them to
 // another.
 template <int r, class V, class From, class To>
-[[gnu::always_inline]] inline void step(int radix, const float* roots, Image<const float> src, From from,
-                                        Image<float> dst, To to) {
+[[gnu::always_inline]] inline void transformPoints(int radix, const float* roots, Image<const float> src, From from,
+                                                   Image<float> dst, To to) {
   Complex<V> x[r ? r : largestRadix];
   auto read = [&](int j) { x[j] = from(j, src.first), src.first = src.row(1); };
   auto write = [&](int j) { to(dst.first, x[j]), dst.first = dst.row(1); };

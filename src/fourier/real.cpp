@@ -44,9 +44,9 @@ void split(const Roots& roots, Direction direction, int64_t n, Image<const float
     return p;
   };
   auto writePairs = [=](int64_t k, const Pairs& p, auto... some) {
-    Point<8> w = get<8>(roots.fine + k % 1024 * 2);
+    Point<8> w = loadPoint<8>(roots.fine + k % 1024 * 2);
     if (k >= 1024) w = w * Point<8>{roots.coarse[k / 1024 * 2], roots.coarse[k / 1024 * 2 + 1]};
-    const Points parts = __builtin_bit_cast(Points, Parts{w.re, w.im});
+    const Points parts = sideBySide(w.re, w.im);
     const Points a = pick(parts, im), b = pick(parts, re) * sign;
     unrolled<rows>([&](int i) {
       const Points sum = fma(p.high[i], conjugate, p.low[i]), difference = fma(p.high[i], -conjugate, p.low[i]);
@@ -214,9 +214,8 @@ void convolveHalved(const Plan& plan, int64_t height, Image<const float> other, 
       // The plan has roots for half as many k, exp(-pi i k / n), in groups of 8.
       const int64_t r = k % (n / 2);
       const float* const fine = plan.split.fine + r % 1024 * 2;
-      const Point<8> low = get<8>(fine), high = get<8>(fine + 16);
-      Point<16> root{__builtin_bit_cast(Lane<16>, Parts{low.re, high.re}),
-                     __builtin_bit_cast(Lane<16>, Parts{low.im, high.im})};
+      const Point<8> low = loadPoint<8>(fine), high = loadPoint<8>(fine + 16);
+      Point<16> root{sideBySide(low.re, high.re), sideBySide(low.im, high.im)};
       if (r >= 1024) root = root * Point<16>{plan.split.coarse[r / 1024 * 2], plan.split.coarse[r / 1024 * 2 + 1]};
       const float sign = r == k ? -1 : 1;
       const Point<16> turn = root * Point<16>{root.re * sign, root.im * sign};

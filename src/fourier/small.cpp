@@ -42,8 +42,8 @@ void transformSquare(const Plan& rows, const Plan& columns, Direction direction,
   const int64_t w = rows.length, h = columns.length;
   const Lanes floats = firstLanes(2 * w);
   const float scale = rows.scale[direction] * columns.scale[direction];
-  const Reader<N> read({{}, sideBySide.apart[direction], floats, 64});
-  const ToImage<N> write{{}, load<16>(sideBySide.together[direction]), floats, scale, 64};
+  const FromImage<N> read({{}, ofOneChannel.apart[direction], floats, 64});
+  const ToImage<N> write{{}, load<16>(ofOneChannel.together[direction]), floats, scale, 64};
   Square<N> x;
   for (int64_t y = 0; y < h; y++) {
     const Point<N> p = read(&src.row(y)->re);
