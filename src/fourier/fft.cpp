@@ -55,9 +55,10 @@ void firstStep(int radix, int64_t count, const float* roots, const Source& src, 
   });
 }
 
-// Combines `radix` transforms of s points each, which stand one behind the other, into one of radix * s.
+// The steps after it: combines `radix` transforms of s points each, which stand one behind the other, into one of
+// radix * s points.
 template <int w, class To>
-void combine(int radix, int64_t s, Factors factors, const float* work, To to) {
+void nextStep(int radix, int64_t s, Factors factors, const float* work, To to) {
   withRadix<To::combinesLanes>(radix, [&](auto r) {
     const int width = factors.width;
     const float* f = factors.first + width - radix;
@@ -81,7 +82,7 @@ void transformInLanes(int64_t count, int64_t s, Stages stages, const Source& src
   for (int64_t t = 0; t < count; t++, work += 2 * w * s) {
     transformInLanes<w>(radix, s / radix, stages.next(s),
                         {{src.image.row(t), count * src.image.step}, src.apart, src.lanes, src.next}, work);
-    combine<w>(radix, s / radix, stages.factors(s), work, ToWork<w>(work));
+    nextStep<w>(radix, s / radix, stages.factors(s), work, ToWork<w>(work));
   }
 }
 
@@ -109,7 +110,7 @@ void transformGroup(const Plan& plan, const Source& src, float* work, To to) {
   const int lanes = plan.radices[0];
   const int64_t s = plan.length / lanes;
   transformInLanes<w>(lanes, s, withinLanes(plan), src, work);
-  combine<w>(lanes, s, {plan.table, lanes, plan.table + 2 * plan.length}, work, to);
+  nextStep<w>(lanes, s, {plan.table, lanes, plan.table + 2 * plan.length}, work, to);
 }
 
 // Calls f(width, first) for lanes in groups of 8, and of 4, 2 and 1 at the end.

@@ -1,5 +1,5 @@
-// The Fourier transforms of images: rows, then columns, eight of these at a time. FFT takes the sizes as powers of two,
-// DFT as they are; behind that, both are the same.
+// Fourier transforms of images: rows, then columns, eight or sixteen of these at a time. FFT takes the sizes as powers
+// of two, DFT as they are; behind that, both are the same.
 #include <olmi/fourier.h>
 
 #include <algorithm>
@@ -7,7 +7,9 @@
 #include <new>
 
 #include "core/copy.h"
+#include "core/exports.h"
 #include "core/image.h"
+#include "core/parts.h"
 #include "core/stream.h"
 #include "fourier/channels.h"
 #include "fourier/fft.h"
@@ -28,26 +30,26 @@ struct ImagePlan {
 };
 enum Tag { ComplexFft = 25, RealFft, ComplexDft, RealDft };
 
+// The arguments that describe a plan. `orders` says that x and y are powers of two.
 struct Request {
   bool orders, real;
   int x, y, flag;
 
   Tag tag() const { return Tag((orders ? ComplexFft : ComplexDft) + real); }
-  int header() const { return orders ? 128 : 64; }
   int64_t length(int size) const { return orders ? 1LL << size : size; }
   StatusCode sizes(int size, bool real, Sizes* s) const {
     return orders ? sizesOfOrder(size, flag, real, s) : sizesOfLength(size, flag, real, s);
   }
 };
 
-// The sizes of everything, and those of each vector's plan: rows, ends if they aren't as long, columns if these aren't
-// served yet. After an error `total` holds what was summed up before.
+// The reported sizes, and those of each vector's plan: for the rows, for the ends unless they are as long, and for the
+// columns unless one of the others serves them. After an error `total` holds the sums up to there.
 struct ImageSizes {
   Sizes total, rows, ends, columns;
 };
 
 StatusCode measure(const Request& r, ImageSizes* s) {
-  Sizes& total = s->total = {r.header(), 0, 0};
+  Sizes& total = s->total = {r.orders ? 128 : 64, 0, 0};
   auto add = [&](int size, bool real, Sizes* part) {
     if (StatusCode error = r.sizes(size, real, part)) return error;
     total.plan += roundUp(part->plan);
@@ -90,9 +92,8 @@ StatusCode initialise(const Request& r, void* block, uint8_t* buffer) {
   if (r.orders && (unsigned(r.x) > 30 || unsigned(r.y) > 30)) return ErrFftOrder;
   if (!block) return ErrNullPointer;
   if (!r.orders && (r.x < 1 || r.y < 1)) return ErrSize;
-  char* next = cacheLine(block);
-  auto image = new (next) ImagePlan{};  // without its tag until it is complete
-  next += r.header();
+  Parts memory(block);
+  auto image = new (memory.take<ImagePlan>()) ImagePlan{};  // without its tag until it is complete
 
   ImageSizes s;
   StatusCode error = measure(r, &s);
@@ -101,9 +102,8 @@ StatusCode initialise(const Request& r, void* block, uint8_t* buffer) {
 
   auto add = [&](const Sizes& part, int size, bool real, Use use) -> const Plan* {
     if (!part.plan) return nullptr;
-    char* plan = next;
-    next += roundUp(part.plan);
-    return build(plan, part.plan - 64, r.length(size), r.flag, real, cacheLine(buffer), use);
+    const int64_t bytes = part.plan - 64;
+    return build(memory.take<char>(bytes), bytes, r.length(size), r.flag, real, cacheLine(buffer), use);
   };
   image->width = r.length(r.x), image->height = r.length(r.y);
   const int64_t w = image->width, h = image->height;
@@ -118,13 +118,13 @@ StatusCode initialise(const Request& r, void* block, uint8_t* buffer) {
 
 // Checks the arguments, then calls image(plan, src, dst, work, how...).
 template <class T, class F, class... How>
-StatusCode run(F image, Tag tag, const T* src, int srcStep, T* dst, int dstStep, const void* block, uint8_t* buffer,
-               How... how) {
+StatusCode run(F image, Tag tag, Image<const T> src, Image<T> dst, const void* block, uint8_t* buffer, How... how) {
   if (!block) return ErrNullPointer;
   const auto& plan = *reinterpret_cast<const ImagePlan*>(cacheLine(block));
   if (plan.tag != tag) return ErrPlanMismatch;
-  if (StatusCode error = firstError(pointers(src, dst), steps(srcStep, dstStep), pointers(buffer))) return error;
-  image(plan, Image<const T>{src, srcStep}, Image<T>{dst, dstStep}, cacheLine(buffer), how...);
+  if (StatusCode error = firstError(pointers(src.first, dst.first), steps(src.step, dst.step), pointers(buffer)))
+    return error;
+  image(plan, src, dst, cacheLine(buffer), how...);
   return Ok;
 }
 
@@ -301,23 +301,20 @@ using namespace olmi;
 // Out of place and in place.
 #define TRANSFORM(name, T, Plan, image, tag, ...)                                                         \
   StatusCode name##R(const T* src, int srcStep, T* dst, int dstStep, const Plan* plan, uint8_t* buffer) { \
-    return run(image, tag, src, srcStep, dst, dstStep, plan, buffer, __VA_ARGS__);                        \
+    return run<T>(image, tag, {src, srcStep}, {dst, dstStep}, plan, buffer, __VA_ARGS__);                 \
   }                                                                                                       \
   StatusCode name##IR(T* srcDst, int step, const Plan* plan, uint8_t* buffer) {                           \
-    return run<T>(image, tag, srcDst, step, srcDst, step, plan, buffer, __VA_ARGS__);                     \
+    return run<T>(image, tag, {srcDst, step}, {srcDst, step}, plan, buffer, __VA_ARGS__);                 \
   }
 
-#define REAL(family, Plan, tag, L)                                                      \
+#define REAL(L, family, Plan, tag)                                                      \
   TRANSFORM(olmi##family##Fwd_RToPack_32f_##L, float, Plan, realImage, tag, Forward, L) \
   TRANSFORM(olmi##family##Inv_PackToR_32f_##L, float, Plan, realImage, tag, Inverse, L)
 
 #define FAMILY(family, Plan, complexTag, realTag)                                                \
   TRANSFORM(olmi##family##Fwd_CToC_32fc_C1, Complex32f, Plan, complexImage, complexTag, Forward) \
   TRANSFORM(olmi##family##Inv_CToC_32fc_C1, Complex32f, Plan, complexImage, complexTag, Inverse) \
-  REAL(family, Plan, realTag, C1)                                                                \
-  REAL(family, Plan, realTag, C3)                                                                \
-  REAL(family, Plan, realTag, C4)                                                                \
-  REAL(family, Plan, realTag, AC4)
+  EXPORT_LAYOUTS(REAL, family, Plan, realTag)
 
 #define ORDERS int orderX, int orderY
 PLANS(FFT, FftPlan, C_32fc, true, false, ORDERS, orderX, orderY)

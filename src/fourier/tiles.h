@@ -6,6 +6,7 @@
 
 #include <algorithm>
 
+#include "core/parts.h"
 #include "core/rows.h"
 #include "fourier/fft.h"
 
@@ -30,7 +31,7 @@ class TileTransform {
   int64_t floats() const { return channels_ * size_.width * size_.height; }
   int64_t step() const { return channels_ * size_.width * int64_t(sizeof(float)); }
 
-  // Of the plan, and of what Init and the transforms need beside it.
+  // The sizes of the plan, of the memory that init() needs beside it, and of the transforms' `work`.
   int64_t planBytes() const { return roundUp(plan_); }
   int64_t initBytes() const { return roundUp(init_); }
   int64_t workBytes() const { return roundUp(work_); }
@@ -81,19 +82,20 @@ inline void fillTile(Image<const T> src, RoiSizeL size, Image<float> tile, RoiSi
   }
 }
 
-// A result of any size, made of pieces that each come from a tile: load(x, y, tile) fills the tile for the piece at
-// (x, y) of the result, and store(x, y, size, tile) takes the piece from what the convolution with `other` makes of it,
-// from its first `width` columns. fill(other) comes first. The buffer has tileBytes() bytes.
+// A result of any size, made of pieces that each come from a tile. fill(other) comes first. Then load(x, y, tile) fills
+// the tile for the piece at (x, y) of the result, the tile is convolved with `other`, and store(x, y, size, tile) takes
+// the piece from its first `width` columns. The buffer has tileBytes() bytes.
 inline int64_t tileBytes(const TileTransform& t) {
   return t.planBytes() + t.initBytes() + t.workBytes() + roundUp(2 * t.floats() * int64_t(sizeof(float))) + 64;
 }
 template <class Fill, class Load, class Store>
 inline StatusCode convolveTiles(const TileTransform& t, RoiSizeL result, RoiSizeL piece, int64_t width, uint8_t* buffer,
                                 const Fill& fill, const Load& load, const Store& store) {
-  uint8_t* const plan = reinterpret_cast<uint8_t*>(cacheLine(buffer));
-  uint8_t* const work = plan + t.planBytes() + t.initBytes();
-  if (StatusCode error = t.init(plan, plan + t.planBytes())) return error;
-  float *const other = reinterpret_cast<float*>(work + t.workBytes()), *const tile = other + t.floats();
+  Parts memory(buffer);
+  uint8_t *const plan = memory.take<uint8_t>(t.planBytes()), *const scratch = memory.take<uint8_t>(t.initBytes());
+  uint8_t* const work = memory.take<uint8_t>(t.workBytes());
+  float *const other = memory.take<float>(2 * t.floats()), *const tile = other + t.floats();
+  if (StatusCode error = t.init(plan, scratch)) return error;
   fill(other);
   t.toSpectrum(other, plan, work);
   for (int64_t y = 0; y < result.height; y += piece.height)

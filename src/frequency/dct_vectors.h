@@ -1,0 +1,49 @@
+// Cosine transforms of vectors, for those of images.
+#pragma once
+
+#include <span>
+
+#include "core/image.h"
+#include "core/math.h"
+#include "core/parts.h"
+#include "fourier/fft.h"
+
+namespace olmi::dct {
+
+// Short vectors are transformed by sums of cosines, 16 of them at a time: number i of each stands in x[i].
+inline constexpr int longestShort = 35;
+constexpr bool isShort(int64_t n) { return n <= longestShort; }
+void transformShort(int n, fourier::Direction direction, Floats* x);
+
+// The transform along one side of an image. Short lengths need no tables.
+struct Axis {
+  int32_t length;
+  const fourier::Plan* plan = nullptr;
+  const float* turns = nullptr;  // for each k up to length / 2 the cosine and then the sine of pi k / 2 length, scaled
+};
+
+// The axis of any length, with its tables in the next `bytes` of the plan. `scratch` is the initialisation block.
+Axis makeAxis(int n, fourier::Direction direction, int64_t bytes, Parts& plan, char* scratch);
+
+// The work buffer of a long axis, whose size is part of the interface. The Fourier transform has its beginning, then a
+// vector in the order of its spectrum; other vectors wait in the rest.
+class Workspace {
+ public:
+  Workspace(const Axis& axis, std::span<char> buffer);
+
+  bool hasRoomFor(int64_t vectors) const { return distance(vectors) >= 4LL * axis_.length; }
+  Image<float> waiting(int64_t vectors) const;
+
+  // Transforms a vector; src may be dst.
+  void transform(fourier::Direction direction, const float* src, float* dst) const;
+
+ private:
+  int64_t distance(int64_t vectors) const;
+
+  const Axis& axis_;
+  char* fourier_;
+  float *ordered_, *waiting_;
+  int64_t room_;
+};
+
+}  // namespace olmi::dct
