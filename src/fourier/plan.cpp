@@ -42,7 +42,8 @@ Roots writeRoots(int64_t n, int64_t count, Parts& memory) {
   return {coarse, fine};
 }
 
-// Up to 64 points of 2^n have no room in their plans, and need none. For each n the fastest number of lanes.
+// Vectors of up to 64 points, if these are a power of two, have plans without room for tables: all share these. For each
+// order there is the fastest number of lanes.
 constexpr int smallOrders = 7, smallLanes[smallOrders] = {1, 2, 4, 4, 4, 4, 8};
 constexpr auto smallTables = [] {
   std::array<std::array<float, 128>, smallOrders> tables{};
@@ -55,8 +56,8 @@ constexpr auto smallTables = [] {
 
 bool isLargePrime(int64_t n) { return n > 16 && n <= largestRadix && std::gcd(n, 2 * 3 * 5 * 7 * 11 * 13) == 1; }
 
-// The radices of a transform within a lane. Eight points at a time fit the registers best. The largest radix comes
-// last, to the step that reads the points, which needs no factors.
+// The radices of a transform within a lane, from the last step to the first. Eight points at a time fit the registers
+// best. The first step, which needs no factors, has the largest radix.
 bool isStep(int64_t n) { return (n <= 8 && n != 6) || n == 11 || n == 13 || n == 16 || isLargePrime(n); }
 void chooseRadices(int64_t n, uint8_t* radices) {
   uint8_t* end = radices;
@@ -79,9 +80,9 @@ int64_t tableFloats(int64_t n, const uint8_t* radices) {
   return floats + Stages::rootFloats(*radices);
 }
 
-// Registers hold 8 lanes, or 4, 2 and 1 for the rest, and one lane takes as long as 8. So do 16 lanes of a long vector:
-// that is for those that come one by one. Two rows fill the registers by themselves, and for columns 16 lanes are only
-// a slow last step.
+// The time that a lane takes. Registers hold 8 lanes, or 4, 2 and 1 for the rest, and one lane takes as long as 8. So do
+// 16 lanes of a long vector, if vectors come one by one. Pairs of rows fill the registers without that, and for columns
+// 16 lanes are only a slow last step.
 double costOfLane(int lanes, int64_t n, Use use) {
   const bool oneByOne = use == ForVectors || (use == ForRows && !fitPairs(n));
   if (lanes == 16 && n >= 256 && oneByOne) return 1.0 / 16;

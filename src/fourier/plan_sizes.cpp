@@ -1,5 +1,6 @@
 // The sizes of the blocks that callers allocate for Fourier transforms. They are part of the interface: programs keep
-// them, and a block made for one version must suit the next. The plans use what they need of them.
+// them, and a block made for one version must suit the next. So these formulas are frozen. Don't look for their terms
+// in the plans, which hold other tables: they only have to fit.
 #include <algorithm>
 #include <array>
 #include <bit>
@@ -14,32 +15,21 @@ bool isFlag(int flag) {
   return flag == FftDivFwdByN || flag == FftDivInvByN || flag == FftDivBySqrtN || flag == FftNoDiv;
 }
 
-// A long vector of 2^order points, which is transformed as rows of 2^longRow(order).
-int longRow(int order) { return order - (order < 23 ? 4 : 8); }
-int64_t longPlan(int order) {
-  int row = longRow(order);
-  return (4LL << order) + (row < firstLongOrder ? roundDown((8LL << row) + 71) : longPlan(row));
+// Vectors of 2^order points from firstLongOrder on are counted as rows, and these as shorter ones, until they are
+// short.
+int rowOrder(int order) { return order - (order < 23 ? 4 : 8); }
+int64_t factorBytes(int order) {
+  return order < firstLongOrder ? (8LL << order) + 64 : (4LL << order) + factorBytes(rowOrder(order));
 }
-int64_t longWork(int order) {
-  int row = longRow(order);
-  return std::max(order < 23 ? 8LL << 10 : 8LL << 14, row < firstLongOrder ? 8LL << row : longWork(row));
-}
+int64_t rowBytes(int order) { return order < firstLongOrder ? (8LL << order) + 64 : rowBytes(rowOrder(order)); }
 
-int64_t tablesOfOrder(int order) {
-  int64_t n = 1LL << order;
-  return order < firstLongOrder ? roundDown(8 * n + 71) + roundDown(n + 67) : longPlan(order) + n / 1024 + 4160;
-}
-int64_t workOfOrder(int order) {
-  return order < 7 ? 0 : order < firstLongOrder ? (8LL << order) + 64 : std::max<int64_t>(longWork(order), 65536) + 64;
-}
-
-// The radices by which the sizes of other lengths are counted, the last one for the step that reads the points. None if
-// a prime factor is too large.
+// The radices by which the sizes of other lengths are counted. None if a prime factor is too large: then the vector is
+// transformed by a convolution. (The steps of a plan have radices of their own.)
 struct FactorList {
   std::array<int, 20> radix;
   int count = 0;
 
-  void append(int r) {
+  void append(int r) {  // 2 and 3 become 6, unless there is a 4 between them
     if (r == 3 && count && radix[0] == 2 && (count == 1 || radix[1] != 4))
       radix[0] = 6;
     else
@@ -72,24 +62,31 @@ FactorList factorise(int64_t n) {
 void addFactored(int64_t n, const FactorList& list, Sizes* sizes) {
   int64_t points = n, blocks = 1, scratch = 0;
   int lastPrime = 0;
-  auto addRoots = [&](int radix) {
+  const auto addRoots = [&](int radix) {  // of large primes, once for equal ones
     if (radix == 16 || radix <= 13 || radix == lastPrime) return;
     sizes->plan += roundUp(16 * radix);
     lastPrime = radix;
   };
   for (int i = 0; i + 1 < list.count; i++) {
-    int radix = list.radix[i];
-    bool last = i + 2 == list.count;
+    const int radix = list.radix[i];
     addRoots(radix);
-    if (last) addRoots(list.radix[i + 1]);
     sizes->plan += roundUp(8 * points);
-    if (last) sizes->plan += roundUp(4 * blocks);
-    blocks = points > 2000 ? 1 : blocks * radix;
+    if (i + 2 < list.count) blocks = points > 2000 ? 1 : blocks * radix;
     points /= radix;
     if (radix > 13) scratch = std::max<int64_t>(scratch, points % 4 ? radix : 4 * radix);
-    if (last && points > 13 && points != 16) scratch = std::max(scratch, points);
   }
+  // The last radix has all points that are left.
+  addRoots(int(points));
+  sizes->plan += roundUp(4 * blocks);
+  if (points > 13 && points != 16) scratch = std::max(scratch, points);
   sizes->work += roundUp(8 * (n + scratch) + 128);
+}
+
+void addConvolution(int64_t n, const Sizes& inner, int64_t length, Sizes* sizes) {
+  const int64_t work = roundUp(inner.work) + 8 * length + 64;
+  sizes->plan += roundUp(8 * n) + roundUp(8 * length) + roundUp(inner.plan);
+  sizes->init += roundUp(2 * n) + roundUp(inner.init) + roundUp(work);
+  sizes->work = roundUp(inner.work) + roundUp(work);
 }
 
 }  // namespace
@@ -106,10 +103,14 @@ StatusCode sizesOfOrder(int order, int flag, bool real, Sizes* sizes) {
   if (order < 0 || order > 30) return ErrFftOrder;
   if (!isFlag(flag)) return ErrFftFlag;
   if (order > 28 + real) return ErrFftOrder;
-  int64_t n = 1LL << order, split = order < 19 ? roundDown(2 * n + 63) : roundDown(n / 512 + 8255);
-  *sizes = {order < (real ? 5 : 7) ? 208 : 256, order < 11 ? 0 : roundDown(n + 67) + 64, workOfOrder(order - real)};
-  if (order - real >= 7) sizes->plan += tablesOfOrder(order - real);
-  if (real && order >= 5) sizes->plan += 2 * split;
+  const int64_t n = 1LL << order;
+  const int complexOrder = order - real;
+  const bool hasTables = complexOrder >= 7, isSplit = real && order >= 5;
+  *sizes = {hasTables || isSplit ? 256 : 208, order < 11 ? 0 : n + 128, hasTables ? rowBytes(complexOrder) : 0};
+  if (hasTables)
+    sizes->plan += factorBytes(complexOrder) +
+                   (complexOrder < firstLongOrder ? (1LL << complexOrder) + 64 : (1LL << complexOrder) / 1024 + 4160);
+  if (isSplit) sizes->plan += 2 * (order < firstLongOrder ? 2 * n : n / 512 + 8192);
   return Ok;
 }
 
@@ -130,10 +131,7 @@ StatusCode sizesOfLength(int64_t length, int flag, bool real, Sizes* sizes) {
       if (n >= 1 << 26) return ErrSize;
       Sizes inner;
       if (StatusCode error = sizesOfLength(convolution, FftNoDiv, false, &inner)) return error;
-      int64_t work = roundUp(inner.work) + 8 * convolution + 64;
-      s.plan += roundUp(8 * n) + roundUp(8 * convolution) + roundUp(inner.plan);
-      s.init += roundUp(2 * n) + roundUp(inner.init) + roundUp(work);
-      s.work = roundUp(inner.work) + roundUp(work);
+      addConvolution(n, inner, convolution, &s);
     } else if (FactorList list = factorise(n); n > 16 && list.count) {
       addFactored(n, list, &s);
     } else if (n > 16) {

@@ -9,7 +9,22 @@
 namespace olmi::fourier {
 namespace {
 
-// From Z / 2, Z being the transform of n complex points, to the spectrum X of the 2 n real ones in them; and from X to
+// The roots for w numbers from k on, a multiple of w.
+template <int w>
+inline Point<w> rootsFrom(const Roots& roots, int64_t k) {
+  const float* const fine = roots.fine + k % 1024 * 2;
+  Point<w> result;
+  if constexpr (w == 8) {
+    result = loadPoint<8>(fine);
+  } else {
+    const Point<8> low = loadPoint<8>(fine), high = loadPoint<8>(fine + 16);
+    result = {sideBySide(low.re, high.re), sideBySide(low.im, high.im)};
+  }
+  if (k >= 1024) result = result * Point<w>{roots.coarse[k / 1024 * 2], roots.coarse[k / 1024 * 2 + 1]};
+  return result;
+}
+
+// Turns Z / 2, Z being the transform of n complex points, into the spectrum X of the 2 n real ones in them; and X into
 // 2 Z. The numbers k and m = n - k belong together: with w = exp(-pi i k / n), and ' for the conjugate,
 //     X(k) = (Z(k) + Z'(m)) / 2 - i w (Z(k) - Z'(m)) / 2,
 //   2 Z(k) = X(k) + X'(m) + i w' (X(k) - X'(m)),
@@ -44,8 +59,7 @@ void split(const Roots& roots, Direction direction, int64_t n, Image<const float
     return p;
   };
   auto writePairs = [=](int64_t k, const Pairs& p, auto... some) {
-    Point<8> w = loadPoint<8>(roots.fine + k % 1024 * 2);
-    if (k >= 1024) w = w * Point<8>{roots.coarse[k / 1024 * 2], roots.coarse[k / 1024 * 2 + 1]};
+    const Point<8> w = rootsFrom<8>(roots, k);
     const Points parts = sideBySide(w.re, w.im);
     const Points a = pick(parts, im), b = pick(parts, re) * sign;
     unrolled<rows>([&](int i) {
@@ -79,7 +93,7 @@ void split(const Roots& roots, Direction direction, int64_t n, Image<const float
   }
 }
 
-// Real vectors of odd length, and short ones, are transformed as complex ones.
+// Memory for real vectors that are transformed as complex ones: those of odd length, and short ones.
 Complex32f* complexPoints(const Plan& plan, Complex32f* few, char* work) {
   return plan.length <= 64 ? few : reinterpret_cast<Complex32f*>(work + plan.work);
 }
@@ -211,12 +225,9 @@ void convolveHalved(const Plan& plan, int64_t height, Image<const float> other, 
       };
       const Point<16> z = read(row), zm = readConjugates(mirrorRow), h = read(taps), hm = readConjugates(mirrorTaps);
 
-      // The plan has roots for half as many k, exp(-pi i k / n), in groups of 8.
+      // The plan has roots for half as many k, exp(-pi i k / n).
       const int64_t r = k % (n / 2);
-      const float* const fine = plan.split.fine + r % 1024 * 2;
-      const Point<8> low = loadPoint<8>(fine), high = loadPoint<8>(fine + 16);
-      Point<16> root{sideBySide(low.re, high.re), sideBySide(low.im, high.im)};
-      if (r >= 1024) root = root * Point<16>{plan.split.coarse[r / 1024 * 2], plan.split.coarse[r / 1024 * 2 + 1]};
+      const Point<16> root = rootsFrom<16>(plan.split, r);
       const float sign = r == k ? -1 : 1;
       const Point<16> turn = root * Point<16>{root.re * sign, root.im * sign};
 

@@ -28,6 +28,7 @@ struct ImagePlan {
 static_assert(sizeof(ImagePlan) <= 64);
 enum Tag { ForwardDct = 31, InverseDct };
 
+// The sizes are part of the interface: these formulas stay as they are, whatever plans hold.
 StatusCode sizesOfAxis(int64_t n, Sizes* s) {
   if (n < 16 && isPowerOfTwo(n)) {
     *s = {160, 0, 0};
