@@ -23,7 +23,7 @@ struct RealBlock {
 constexpr float tangent(int k) { return float(fourier::sine(k, 32) / cosine(k, 32)); }
 constexpr float tan1 = tangent(1), tan2 = tangent(2), tan3 = tangent(3), cos4 = float(cosine(4, 32));
 
-// What the transforms of rows and columns leave out, as one factor for each coefficient.
+// One factor for each coefficient, which the transforms of rows and columns leave out.
 struct Scales {
   float at[8][8] = {};
   constexpr Scales() {
@@ -34,7 +34,7 @@ struct Scales {
 };
 constexpr Scales scales;
 
-// Every column of the block.
+// Transforms every column of the block.
 RealBlock forwardColumns(const RealBlock& block) {
   const Reals* x = block.row;
   const Reals s07 = x[0] + x[7], s16 = x[1] + x[6], s25 = x[2] + x[5], s34 = x[3] + x[4];
@@ -46,7 +46,7 @@ RealBlock forwardColumns(const RealBlock& block) {
            fma(m0734, tan2, -m1625), fma(a, tan1, -d)}};
 }
 
-// The first coefficients come with a factor.
+// The way back. The first coefficients take `factor` here.
 RealBlock inverseColumns(const RealBlock& block, Reals factor) {
   const Reals* x = block.row;
   const Reals p35 = fma(x[5], tan3, x[3]), m35 = fma(x[3], -tan3, x[5]);
@@ -80,7 +80,7 @@ void inverse(const float* src, float* dst) {
   __builtin_memcpy(dst, &x, sizeof x);
 }
 
-// The same in 16 bits, where sums end at the limits of the type.
+// Samples and coefficients in 16 bits, where sums end at the limits of the type.
 using Words = Vec<int16_t, 8>;
 struct Block {
   Words row[8];
@@ -112,8 +112,8 @@ constexpr int wordCos4 = rounded((cosine(4, 32) - 1) * 65536);
 inline Words timesTan3(Words a) { return plus(part(a, wordTan3), a); }
 inline Words timesCos4(Words a) { return plus(part(a, wordCos4), a); }
 
-// What coefficient u has to do with sample n of row v, or with the mean of `count` samples from there on. The factors
-// of a row make up for what its columns leave out.
+// The weight of sample n of row v in coefficient u, or that of the mean of `count` samples from there on, times 2^14.
+// The weights of a row include the factors that its columns leave out.
 constexpr int16_t factor(int v, int u, int n, int count = 1) {
   const int group = v < 5 ? v % 4 : 8 - v;
   double sum = 0;
@@ -121,7 +121,8 @@ constexpr int16_t factor(int v, int u, int n, int count = 1) {
   return int16_t(rounded((group ? root2 * cosine(group, 32) : 1) * (u ? root2 * sum / count : 1) * 16384));
 }
 
-// The factors for eight sums of each row, two at a time: of the first pair of numbers and of the second.
+// The factors for the eight sums of every row. Sums add products in pairs: `low` has the factors of the first pair of
+// numbers, `high` those of the second.
 struct Factors {
   int16_t low[8][8][2] = {}, high[8][8][2] = {};
 };
@@ -174,7 +175,7 @@ void forward(const Block& samples, int16_t* dst) {
   }
 }
 
-// One way back: to all samples, or to the means of 2 x 2 or 4 x 4 of them.
+// A way back: to all samples, or to the means of 2 x 2 or 4 x 4 of them.
 struct Inverse {
   Factors factors;
   int32_t rounders[8][4] = {};
@@ -197,7 +198,7 @@ struct Inverse {
 constexpr Inverse toSamples(1, 11, 6, 1 << 16), withHeadroom(1, 12, 5, 1 << 16);
 constexpr Inverse toPairs(2, 12, 6, (1 << 16) + 1024), toFours(4, 12, 7, (1 << 16) + 1536);
 
-// The rows of the block. Results n and 7 - n are a sum and a difference of the same numbers.
+// Transforms the rows of the block. Results n and 7 - n are a sum and a difference of the same numbers.
 Block inverseRows(const Block& block, const Inverse& way) {
   HalfBlocks x = __builtin_bit_cast(HalfBlocks, block);
   for (int h = 0; h < 2; h++) {
@@ -216,7 +217,7 @@ Block inverseRows(const Block& block, const Inverse& way) {
   return __builtin_bit_cast(Block, x);
 }
 
-// What the odd rows add to the columns.
+// The share of the odd rows in the columns.
 struct OddPart {
   Words b0, b1, b2, b3, middle;
   explicit OddPart(const Words* x) {
@@ -278,7 +279,7 @@ void write(const Block& block, Image<T> dst) {
   for (int y = 0; y < 8; y++) store(dst.row(y), saturate<T>(block.row[y]));
 }
 
-// Only the first coefficients of the first rows.
+// Keeps only the first coefficients of the first rows.
 Block first(int count, Block block) {
   for (int v = 0; v < 8; v++)
     block.row[v] = numbered<Words>() < int16_t(v < count ? count : 0) ? block.row[v] : Words(0);

@@ -1,13 +1,13 @@
-// Spectra: between their packed and their whole form, products, length and angle of complex numbers.
+// Spectra: from their packed to their whole form and back; their products; length and angle of complex numbers.
 #include <olmi/frequency.h>
 
 #include <algorithm>
 
 #include "core/control.h"
+#include "core/exports.h"
 #include "core/rows.h"
 #include "core/shuffle.h"
 #include "core/vector_math.h"
-#include "fourier/fft.h"
 
 namespace olmi {
 namespace {
@@ -83,8 +83,8 @@ StatusCode unpack(Image<const float> src, RoiSize roi, Image<Complex32f> dst) {
   return Ok;
 }
 
-// In packed rows pixels of real parts and of imaginary ones stand by turns. How far it is from each to the other part,
-// for five registers that begin at any part:
+// The distance from each part of a number to the other one, for five registers that begin at any part: in packed rows
+// pixels of real parts and of imaginary ones stand by turns.
 struct ToPartner {
   int at[88];
   constexpr explicit ToPartner(int channels) : at() {
@@ -166,12 +166,13 @@ StatusCode multiply(Layout layout, Image<const float> a, Image<const float> b, I
   return Ok;
 }
 
-// Complex numbers are single elements to the engine that carries operations over images.
+// Complex numbers are single elements to the engine that carries operations over images. The operations take them
+// apart.
 using Number = uint64_t;
 template <class V>
-struct Parts {
+struct RealAndImaginary {
   Floats re, im;
-  explicit Parts(V numbers) {
+  explicit RealAndImaginary(V numbers) {
     const auto [low, high] = halves(bits<float>(numbers));
     re = shuffle(low, high, [](int i) { return 2 * i; });
     im = shuffle(low, high, [](int i) { return 2 * i + 1; });
@@ -182,14 +183,15 @@ Image<const Number> numbers(Image<const Complex32f> image) {
 }
 
 constexpr auto magnitude = [](auto z) {
-  const Parts parts(z);
+  const RealAndImaginary parts(z);
   return sqrt(fma(parts.re, parts.re, parts.im * parts.im));
 };
 constexpr auto phase = [](auto z) {
-  const Parts parts(z);
+  const RealAndImaginary parts(z);
   return atan2(parts.im, parts.re);
 };
 
+// Lengths or angles.
 template <class Op>
 StatusCode measure(const Op& op, Layout layout, Image<const Complex32f> src, Image<float> dst, RoiSize roi) {
   if (StatusCode error = firstError(pointers(src.first, dst.first), size(wide(roi)), steps(src.step, dst.step)))
@@ -199,7 +201,7 @@ StatusCode measure(const Op& op, Layout layout, Image<const Complex32f> src, Ima
   return Ok;
 }
 
-// The same of a packed spectrum, which is made whole row by row.
+// Lengths or angles from a packed spectrum, which is made whole row by row.
 template <int channels, class Op>
 StatusCode measurePacked(const Op& op, Image<const float> src, Image<float> dst, RoiSize roi, uint8_t* buffer) {
   if (StatusCode error = firstError(pointers(src.first, dst.first, buffer), size(wide(roi)), steps(src.step, dst.step)))
@@ -243,8 +245,7 @@ StatusCode olmiPackToCplxExtend_32f32fc_C1R(const float* src, RoiSize roi, int s
   return unpack({src, srcStep}, roi, {dst, dstStep});
 }
 
-#define PRODUCTS(L) PRODUCT(MulPack, false, L) PRODUCT(MulPackConj, true, L)
-#define PRODUCT(Name, conjugates, L)                                                                               \
+#define PRODUCT(L, Name, conjugates)                                                                               \
   StatusCode olmi##Name##_32f_##L##R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, \
                                      int dstStep, RoiSize roi) {                                                   \
     return multiply<conjugates>(L, {src1, src1Step}, {src2, src2Step}, {dst, dstStep}, roi);                       \
@@ -252,10 +253,8 @@ StatusCode olmiPackToCplxExtend_32f32fc_C1R(const float* src, RoiSize roi, int s
   StatusCode olmi##Name##_32f_##L##IR(const float* src, int srcStep, float* srcDst, int srcDstStep, RoiSize roi) { \
     return multiply<conjugates>(L, {src, srcStep}, {srcDst, srcDstStep}, {srcDst, srcDstStep}, roi);               \
   }
-PRODUCTS(C1)
-PRODUCTS(C3)
-PRODUCTS(C4)
-PRODUCTS(AC4)
+EXPORT_LAYOUTS(PRODUCT, MulPack, false)
+EXPORT_LAYOUTS(PRODUCT, MulPackConj, true)
 
 #define MEASURES(Name, op)                                                                   \
   StatusCode olmi##Name##PackGetBufferSize_32f(int channels, RoiSize roi, int* bufferSize) { \

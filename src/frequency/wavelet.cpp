@@ -8,6 +8,7 @@
 
 #include "core/image.h"
 #include "core/math.h"
+#include "core/parts.h"
 
 namespace olmi {
 namespace {
@@ -85,22 +86,22 @@ StatusCode getSize(const Request& r, int* plan, int* buffer) {
   return measure(r, plan, buffer);
 }
 
-template <class T, class B>
-T* aligned(B* block) {
-  return reinterpret_cast<T*>((reinterpret_cast<uintptr_t>(block) + 15) & ~uintptr_t(15));
-}
+// Blocks are divided into parts at multiples of 16 bytes.
+constexpr int64_t unit = 16;
+const Plan& planIn(const void* block) { return *Parts(block, unit).take<const Plan>(); }
 
 StatusCode initialise(const Request& r, void* block, const float* low, const float* high) {
   if (StatusCode error = firstError(pointers(block, low, high), filters(r))) return error;
   int planBytes, bufferBytes;
   if (StatusCode error = measure(r, &planBytes, &bufferBytes)) return error;
-  Plan* plan = new (aligned<Plan>(block)) Plan{};
-  float* next = reinterpret_cast<float*>(plan + 1);
+  Parts memory(block, unit);
+  Plan* plan = new (memory.take<Plan>()) Plan{};
   const auto filter = [&](const float* taps, int length, int anchor) {
     const auto phase = [&](int first, int lag) {
-      const Phase phase{next, (length - first + 1) / 2, lag};
-      for (int k = first; k < length; k += 2) *next++ = taps[k];
-      return phase;
+      const int count = (length - first + 1) / 2;
+      const auto own = memory.take<float>(count);
+      for (int k = 0; k < count; k++) own[k] = taps[first + 2 * k];
+      return Phase{own, count, lag};
     };
     const int parity = anchor % 2;
     return Filter{length, anchor, phase(parity, anchor / 2), phase(1 - parity, (anchor + 1) / 2 - r.forward)};
@@ -111,8 +112,8 @@ StatusCode initialise(const Request& r, void* block, const float* low, const flo
   return Ok;
 }
 
-// What a phase takes its samples from. They are whole rows of numbers: the step leads from sample to sample, be it a
-// row or a pixel.
+// The samples for a phase. Each is a whole row of numbers: the step leads from sample to sample, be it a row or a
+// pixel.
 using Samples = Image<const float>;
 
 void filterRow(const Phase& a, Samples x, const Phase& b, Samples y, int64_t n, float* dst) {
@@ -148,44 +149,47 @@ void merge(int64_t pairs, const float* __restrict even, const float* __restrict 
     }
 }
 
-// The small images.
+// The four small images on the other side of a transform.
 template <class T>
-struct Parts {
+struct Bands {
   Image<T> approx, x, y, xy;
 };
 
+// The sums of columns, even and odd pixels apart, so that the rows find their neighbours side by side.
+struct EvenAndOdd {
+  Samples even, odd;
+};
+// Filters the columns from the samples at `top` on. `before` of the pixels come before the first one that counts.
 template <int channels>
-void forward(const Plan& plan, Samples src, const Parts<float>& dst, RoiSizeL roi, uint8_t* buffer) {
-  const Reach both = larger(reach(true, plan.low), reach(true, plan.high));
-  const int64_t rowFloats = (2 * strip + both.length()) * channels;
-  float* const work[] = {aligned<float>(buffer), aligned<float>(buffer) + rowFloats};
+EvenAndOdd filterColumns(const Filter& f, Samples top, int64_t pixels, int64_t before, float* even) {
+  float* odd = even + (pixels + 1) / 2 * channels;
+  constexpr int chunk = 128;
+  for (int64_t i = 0; i < pixels; i += chunk) {
+    alignas(64) float sums[chunk * channels];
+    const int64_t n = std::min<int64_t>(chunk, pixels - i), step = 2 * top.step;
+    filterRow(f.own, {top.first + i * channels, step}, f.other, {top.row(1) + i * channels, step}, n * channels, sums);
+    split<channels>(n, sums, even + i / 2 * channels, odd + i / 2 * channels);
+  }
+  if (before % 2) std::swap(even, odd);
   constexpr int64_t pixel = channels * sizeof(float);
+  return {{even + before / 2 * channels, pixel}, {odd + (before + 1) / 2 * channels, pixel}};
+}
+
+template <int channels>
+void forward(const Plan& plan, Samples src, const Bands<float>& dst, RoiSizeL roi, uint8_t* buffer) {
+  const Reach both = larger(reach(true, plan.low), reach(true, plan.high));
+  Parts memory(buffer, unit);
+  const int64_t rowFloats = (2 * strip + both.length()) * channels;
+  float *const lowSums = memory.take<float>(rowFloats), *const highSums = memory.take<float>(rowFloats);
   for (int64_t left = 0; left < roi.width; left += strip) {
     const int64_t w = std::min<int64_t>(strip, roi.width - left), pixels = 2 * w + both.length();
-    const Samples column{src.first + (2 * left - both.before) * channels, src.step};
     for (int64_t y = 0; y < roi.height; y++) {
-      // The sums of the columns, even and odd pixels apart, so that the rows find their neighbours side by side.
-      struct EvenAndOdd {
-        Samples even, odd;
-      };
-      const auto columns = [&](const Filter& f, float* first) {
-        float* second = first + (pixels + 1) / 2 * channels;
-        constexpr int chunk = 128;
-        for (int64_t i = 0; i < pixels; i += chunk) {
-          alignas(64) float sums[chunk * channels];
-          const int64_t n = std::min<int64_t>(chunk, pixels - i);
-          const auto rows = [&](int64_t y) { return Samples{column.row(y) + i * channels, 2 * column.step}; };
-          filterRow(f.own, rows(2 * y), f.other, rows(2 * y + 1), n * channels, sums);
-          split<channels>(n, sums, first + i / 2 * channels, second + i / 2 * channels);
-        }
-        if (both.before % 2) std::swap(first, second);
-        return EvenAndOdd{{first + both.before / 2 * channels, pixel},
-                          {second + (both.before + 1) / 2 * channels, pixel}};
-      };
+      const Samples top{src.row(2 * y) + (2 * left - both.before) * channels, src.step};
       const auto row = [&](const EvenAndOdd& x, const Filter& f, const Image<float>& to) {
         filterRow(f.own, x.even, f.other, x.odd, w * channels, to.row(y) + left * channels);
       };
-      const EvenAndOdd low = columns(plan.low, work[0]), high = columns(plan.high, work[1]);
+      const EvenAndOdd low = filterColumns<channels>(plan.low, top, pixels, both.before, lowSums);
+      const EvenAndOdd high = filterColumns<channels>(plan.high, top, pixels, both.before, highSums);
       row(low, plan.low, dst.approx), row(low, plan.high, dst.y);
       row(high, plan.low, dst.x), row(high, plan.high, dst.xy);
     }
@@ -193,22 +197,24 @@ void forward(const Plan& plan, Samples src, const Parts<float>& dst, RoiSizeL ro
 }
 
 template <int channels>
-void inverse(const Plan& plan, const Parts<const float>& src, Image<float> dst, RoiSizeL roi, uint8_t* buffer) {
+void inverse(const Plan& plan, const Bands<const float>& src, Image<float> dst, RoiSizeL roi, uint8_t* buffer) {
   const Reach low = reach(false, plan.low), high = reach(false, plan.high);
   constexpr int64_t pixel = channels * sizeof(float);
-  float* const work[] = {aligned<float>(buffer), aligned<float>(buffer) + (strip + low.length()) * channels};
+  Parts memory(buffer, unit);
+  float* const lowSums = memory.take<float>((strip + low.length()) * channels);
+  float* const highSums = memory.take<float>((strip + high.length()) * channels);
   for (int64_t left = 0; left < roi.width; left += strip) {
     const int64_t w = std::min<int64_t>(strip, roi.width - left);
     for (int64_t y = 0; y < 2 * roi.height; y++) {
       const auto phase = [](const Filter& f, bool odd) -> const Phase& { return odd ? f.other : f.own; };
-      // The sums of the columns: of what is low along the rows, then of what is high.
+      // The sums of the columns: first of the bands that are low along the rows, then of the high ones.
       const auto columns = [&](Reach reach, Samples a, Samples b, float* to) {
         const int64_t first = (left - reach.before) * channels;
         filterRow(phase(plan.low, y % 2), {a.row(y / 2) + first, a.step}, phase(plan.high, y % 2),
                   {b.row(y / 2) + first, b.step}, (w + reach.length()) * channels, to);
         return Samples{to + reach.before * channels, pixel};
       };
-      const Samples a = columns(low, src.approx, src.x, work[0]), b = columns(high, src.y, src.xy, work[1]);
+      const Samples a = columns(low, src.approx, src.x, lowSums), b = columns(high, src.y, src.xy, highSums);
       alignas(64) float results[2][strip * channels];
       for (int odd = 0; odd < 2; odd++)
         filterRow(phase(plan.low, odd), a, phase(plan.high, odd), b, w * channels, results[odd]);
@@ -221,23 +227,23 @@ template <class... T>
 StatusCode check(Tag tag, const void* block, const uint8_t* buffer, RoiSizeL roi, Image<T>... images) {
   if (StatusCode error = firstError(pointers(block, buffer), tag == ForwardC1 ? pointers(images.first...) : Ok))
     return error;
-  if (aligned<const Plan>(block)->tag != tag) return ErrPlanMismatch;
+  if (planIn(block).tag != tag) return ErrPlanMismatch;
   return firstError(pointers(images.first...), size(roi), steps(images.step...));
 }
 
 template <int channels>
-StatusCode forward(Samples src, const Parts<float>& dst, RoiSize roi, const void* block, uint8_t* buffer) {
+StatusCode forward(Samples src, const Bands<float>& dst, RoiSize roi, const void* block, uint8_t* buffer) {
   if (StatusCode error = check(tagOf(true, channels), block, buffer, wide(roi), src, dst.approx, dst.x, dst.y, dst.xy))
     return error;
-  forward<channels>(*aligned<const Plan>(block), src, dst, wide(roi), buffer);
+  forward<channels>(planIn(block), src, dst, wide(roi), buffer);
   return Ok;
 }
 
 template <int channels>
-StatusCode inverse(const Parts<const float>& src, RoiSize roi, Image<float> dst, const void* block, uint8_t* buffer) {
+StatusCode inverse(const Bands<const float>& src, RoiSize roi, Image<float> dst, const void* block, uint8_t* buffer) {
   if (StatusCode error = check(tagOf(false, channels), block, buffer, wide(roi), src.approx, src.x, src.y, src.xy, dst))
     return error;
-  inverse<channels>(*aligned<const Plan>(block), src, dst, wide(roi), buffer);
+  inverse<channels>(planIn(block), src, dst, wide(roi), buffer);
   return Ok;
 }
 

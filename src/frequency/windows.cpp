@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "core/image.h"
+#include "core/parts.h"
 #include "core/quarters.h"
 #include "core/reverse.h"
 #include "core/round.h"
@@ -27,7 +28,7 @@ void fill(Family family, float* line, int64_t n) {
     const auto weight = family == Bartlett ? to<float>(place) * step : to<float>(0.54 - 0.46 * cos(place * angle));
     store(line + i, weight, firstLanes(n / 2 - i));
   }
-  line[n / 2] = 1;  // of an odd number the middle
+  line[n / 2] = 1;  // the middle one of an odd number; of an even number it is replaced
   mirror(line, n);
 }
 
@@ -68,7 +69,7 @@ class EllipticWeights {
   }
 
  private:
-  // Of the distance, with that of the edge as 1.
+  // The square of the distance to the middle, where that of the edge is 1.
   template <class V>
   V square(V dx) const {
     return dx * dx * xScale + yPart;
@@ -97,8 +98,8 @@ Weights inOrderOf(Weights w) {
 template <class T, class... More>
 Vec<T, 64> weighted(Vec<T, 64> pixels, Weights weights, More... more) {
   if constexpr (sizeof(T) == 1) {
-    // Below the exponent of 2^23 a byte x stands for 2^23 + x. What is too much goes with the first product, which is
-    // rounded once.
+    // Below the exponent of 2^23 a byte x stands for 2^23 + x. The first product takes the 2^23 away, and is rounded
+    // once.
     const auto numbers = bits<float>(joined(pixels, 0, 0, 0x4b));
     return collected(asSetInt32((fma(numbers, weights, weights * -0x1p23f) * ... * more)));
   } else {
@@ -117,14 +118,14 @@ struct Images {
   Image<T> dst;
   RoiSizeL roi;
 
-  // The chosen ones of 64 pixels.
+  // Weighs the chosen ones of 64 pixels.
   template <class... More>
   void multiply(int64_t x, int64_t y, Lanes lanes, Weights weights, More... more) const {
     put(dst.row(y) + x, weighted<T>(get<64>(src.row(y) + x, lanes), weights, more...), lanes);
   }
 
-  // The weight of the whole row, if there is one, comes first. In the line the order is that of the pixels, as far as
-  // there are 64.
+  // Weighs a row by a line of weights, after the weight of the whole row, if there is one. In the line the order is
+  // that of the pixels, as far as there are 64.
   template <class... Weight>
   void multiplyRow(int64_t y, const float* line, Weight... ofRow) const {
     int64_t x = 0;
@@ -133,7 +134,7 @@ struct Images {
     if (rest) multiply(x, y, rest, ofRow..., inOrderOf<T>(load<64>(line + x, rest)));
   }
 
-  // Rows y and height - 1 - y, except the middle of an odd width. Each weight serves four pixels.
+  // Weighs rows y and height - 1 - y, except the middle of an odd width. Each weight serves four pixels.
   void multiplyEllipse(EllipticWeights ellipse, int64_t y) const {
     const int64_t rows[] = {y, roi.height - 1 - y}, half = roi.width / 2;
     const auto multiplyAll = [&](int64_t x, Lanes lanes, Weights weights) __attribute__((always_inline)) {
@@ -158,7 +159,7 @@ struct Images {
   }
 };
 
-int64_t lineBytes(int64_t n) { return (4 * n + 15) / 16 * 16; }
+int64_t lineBytes(int64_t n) { return roundUp(4 * n, 16); }
 StatusCode sides(RoiSizeL roi) { return roi.width < 3 || roi.height < 3 ? ErrSize : Ok; }
 
 StatusCode bufferSize(int type, RoiSizeL roi, int* bufferSize) {
@@ -172,8 +173,8 @@ StatusCode window(Family family, bool separable, Images<T> images, uint8_t* buff
   const auto [src, dst, roi] = images;
   if (StatusCode error = firstError(pointers(src.first, dst.first, buffer), sides(roi), steps(src.step, dst.step)))
     return error;
-  char* memory = cacheLine(buffer);
-  const auto row = reinterpret_cast<float*>(memory), column = reinterpret_cast<float*>(memory + lineBytes(roi.width));
+  Parts memory(cacheLine(buffer), 16);
+  float *const row = memory.take<float>(roi.width), *const column = memory.take<float>(roi.height);
   // Windows of ellipses have these weights in the middle of odd sides only.
   if (separable || roi.height % 2) {
     fill(family, row, roi.width);
