@@ -30,7 +30,7 @@ struct ImagePlan {
 };
 enum Tag { ComplexFft = 25, RealFft, ComplexDft, RealDft };
 
-// The arguments that describe a plan. `orders` says that x and y are powers of two.
+// The arguments that describe a plan. With `orders` x and y stand for 2^x and 2^y.
 struct Request {
   bool orders, real;
   int x, y, flag;

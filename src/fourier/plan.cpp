@@ -42,8 +42,8 @@ Roots writeRoots(int64_t n, int64_t count, Parts& memory) {
   return {coarse, fine};
 }
 
-// Vectors of up to 64 points, if these are a power of two, have plans without room for tables: all share these. For each
-// order there is the fastest number of lanes.
+// Vectors of up to 64 points, if these are a power of two, have plans without room for tables: all share these. For
+// each order there is the fastest number of lanes.
 constexpr int smallOrders = 7, smallLanes[smallOrders] = {1, 2, 4, 4, 4, 4, 8};
 constexpr auto smallTables = [] {
   std::array<std::array<float, 128>, smallOrders> tables{};
@@ -80,9 +80,9 @@ int64_t tableFloats(int64_t n, const uint8_t* radices) {
   return floats + Stages::rootFloats(*radices);
 }
 
-// The time that a lane takes. Registers hold 8 lanes, or 4, 2 and 1 for the rest, and one lane takes as long as 8. So do
-// 16 lanes of a long vector, if vectors come one by one. Pairs of rows fill the registers without that, and for columns
-// 16 lanes are only a slow last step.
+// The time that a lane takes. Registers hold 8 lanes, or 4, 2 and 1 for the rest, and one lane takes as long as 8. So
+// do 16 lanes of a long vector, if vectors come one by one. Pairs of rows fill the registers without that, and for
+// columns 16 lanes are only a slow last step.
 double costOfLane(int lanes, int64_t n, Use use) {
   const bool oneByOne = use == ForVectors || (use == ForRows && !fitPairs(n));
   if (lanes == 16 && n >= 256 && oneByOne) return 1.0 / 16;

@@ -13,7 +13,7 @@ inline bool isPowerOfTwo(int64_t n) { return std::has_single_bit(uint64_t(n)); }
 // Lengths with a large prime factor are transformed by a convolution. Its length, or 0 for the others.
 int64_t convolutionLength(int64_t n);
 
-// Vectors of 2^19 points and more are transformed as images, which are about square.
+// Vectors of 2^19 points and more are transformed as images that are about square.
 inline constexpr int firstLongOrder = 19;
 
 // The factors exp(-2 pi i j k / n) of one step, n = radix * s: for every k < s the real parts of `width` numbers, then

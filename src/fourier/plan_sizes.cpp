@@ -15,13 +15,13 @@ bool isFlag(int flag) {
   return flag == FftDivFwdByN || flag == FftDivInvByN || flag == FftDivBySqrtN || flag == FftNoDiv;
 }
 
-// Vectors of 2^order points from firstLongOrder on are counted as rows, and these as shorter ones, until they are
-// short.
+// Vectors of 2^19 points and more are counted as rows, and these as shorter ones, until they are short.
+constexpr int firstLong = 19;
 int rowOrder(int order) { return order - (order < 23 ? 4 : 8); }
 int64_t factorBytes(int order) {
-  return order < firstLongOrder ? (8LL << order) + 64 : (4LL << order) + factorBytes(rowOrder(order));
+  return order < firstLong ? (8LL << order) + 64 : (4LL << order) + factorBytes(rowOrder(order));
 }
-int64_t rowBytes(int order) { return order < firstLongOrder ? (8LL << order) + 64 : rowBytes(rowOrder(order)); }
+int64_t rowBytes(int order) { return order < firstLong ? (8LL << order) + 64 : rowBytes(rowOrder(order)); }
 
 // The radices by which the sizes of other lengths are counted. None if a prime factor is too large: then the vector is
 // transformed by a convolution. (The steps of a plan have radices of their own.)
@@ -109,8 +109,8 @@ StatusCode sizesOfOrder(int order, int flag, bool real, Sizes* sizes) {
   *sizes = {hasTables || isSplit ? 256 : 208, order < 11 ? 0 : n + 128, hasTables ? rowBytes(complexOrder) : 0};
   if (hasTables)
     sizes->plan += factorBytes(complexOrder) +
-                   (complexOrder < firstLongOrder ? (1LL << complexOrder) + 64 : (1LL << complexOrder) / 1024 + 4160);
-  if (isSplit) sizes->plan += 2 * (order < firstLongOrder ? 2 * n : n / 512 + 8192);
+                   (complexOrder < firstLong ? (1LL << complexOrder) + 64 : (1LL << complexOrder) / 1024 + 4160);
+  if (isSplit) sizes->plan += 2 * (order < firstLong ? 2 * n : n / 512 + 8192);
   return Ok;
 }
 
