@@ -123,8 +123,8 @@ template <class F>
   if (lanes & 1) f(std::integral_constant<int, 1>{}, first);
 }
 
-// Eight points of `width` lanes, turned by their factors. They come lane by lane and become a register for each lane.
-// Where fewer are left, `count` of them, these come again and again.
+// Reads eight points of `width` lanes and turns them by their factors. In work memory the lanes stand side by side; x
+// has a register for each lane. Where there are fewer points, `count` of them, these come again and again.
 template <int rows, int width>
 [[gnu::always_inline]] inline void readLanes(int lanes, int64_t count, const float* points, const float* factors,
                                              Point<8 * rows>* x) {
@@ -141,12 +141,12 @@ template <int rows, int width>
   for (int j = 0; j < width; j++) x[j] = {re[j], im[j]};
 }
 
-// The last step of a vector combines the lanes: eight points of every lane at a time, the last eight of them a second
-// time if need be. Two rows, `next` bytes apart, take 8 lanes each.
+// The last step of a vector combines the lanes, transforms of s points each: eight points of every lane at a time, the
+// last eight of them a second time if need be. Two rows, `next` bytes apart, take 8 lanes each.
 template <int rows>
-void combineLanes(const Plan& plan, Direction direction, const float* work, Complex32f* dst, int64_t next = 0) {
+void combineLanes(const Plan& plan, Direction direction, int64_t s, const float* work, Complex32f* dst,
+                  int64_t next = 0) {
   const int radix = plan.radices[0];
-  const int64_t s = plan.length / radix;
   const float *const factors = plan.table, scale = plan.scale[direction];
   const int* const together = ofOneChannel.together[direction];
   const auto combine = [=](auto known, auto atOnce) {
@@ -207,7 +207,7 @@ void combineSixteenLanes(const Plan& plan, Direction direction, const float* wor
     Source columns{{&src[first].re, 8 * lanes}, ofOneChannel.apart[direction], firstLanes(2 * width)};
     transformInLanes<width>(1, s, withinLanes(plan), columns, work + 2 * s * first);
   });
-  combineLanes<1>(plan, direction, work, dst);
+  combineLanes<1>(plan, direction, s, work, dst);
 }
 
 // Long vectors of 16 lanes, which fill a register.
@@ -251,16 +251,6 @@ bool hasSixteenLanes(const Plan& plan) { return plan.radices[0] == 16 && plan.le
     transposeInPlace({dst + band * columns, 8 * bands * columns}, columns, sizeof(Complex32f));
 }
 
-// dst = a * b * scale.
-void multiply(const Complex32f* a, const Complex32f* b, Complex32f* dst, int64_t n, float scale = 1) {
-  for (int64_t i = 0; i < n; i += 8) {
-    const Lanes lanes = firstLanes(2 * (n - i));
-    const FromImage<8> read({{}, ofOneChannel.apart[Forward], lanes});
-    const ToImage<8> write{{}, load<16>(ofOneChannel.together[Forward]), lanes, scale};
-    write(&dst[i].re, read(&a[i].re) * read(&b[i].re));
-  }
-}
-
 // The convolution that a plan with a chirp describes. It knows the forward transform only, whose mirror image is the
 // inverse one.
 [[gnu::noinline]] void transformByConvolution(const Plan& plan, Direction direction, const Complex32f* src,
@@ -273,7 +263,8 @@ void multiply(const Complex32f* a, const Complex32f* b, Complex32f* dst, int64_t
   transformVector(*plan.convolution, Forward, x, x, rest);
   multiply(x, plan.filter, x, length);
   transformVector(*plan.convolution, Inverse, x, x, rest);
-  multiply(x, plan.chirp, dst, n, plan.scale[direction]);
+  multiply(x, plan.chirp, dst, n);
+  scale(plan.scale[direction], &dst->re, 2 * n);
   if (direction == Inverse) std::reverse(dst + 1, dst + n);
 }
 
@@ -330,7 +321,7 @@ void transformRows(const Plan& plan, Direction direction, int64_t height, Image<
     for (; y + 2 <= height; y += 2) {
       const Source rows{{&src.row(y)->re, 64}, ofOneChannel.apart[direction], allLanes, src.step};
       transformInLanes<16>(1, s, withinLanes(plan), rows, near);
-      combineLanes<2>(plan, direction, near, dst.row(y), dst.step);
+      combineLanes<2>(plan, direction, s, near, dst.row(y), dst.step);
     }
   }
   for (; y < height; y++) transformVector(plan, direction, src.row(y), dst.row(y), work);
@@ -357,6 +348,20 @@ void transformColumnGroup(const Plan& plan, Direction direction, const Arrangeme
     transformVector(plan, direction, column, column, work + roundUp(8 * plan.length));
     for (int64_t k = 0; k < plan.length; k++) dst.row(k)[re] = column[k].re, dst.row(k)[im] = column[k].im;
   }
+}
+
+void multiply(const Complex32f* a, const Complex32f* b, Complex32f* dst, int64_t n) {
+  for (int64_t i = 0; i < n; i += 8) {
+    const Lanes lanes = firstLanes(2 * (n - i));
+    const FromImage<8> read({{}, ofOneChannel.apart[Forward], lanes});
+    const ToImage<8> write{{}, load<16>(ofOneChannel.together[Forward]), lanes, 1};
+    write(&dst[i].re, read(&a[i].re) * read(&b[i].re));
+  }
+}
+
+void scale(float factor, float* data, int64_t n) {
+  if (factor == 1) return;
+  for (int64_t i = 0; i < n; i++) data[i] = factor ? data[i] * factor : 0;
 }
 
 }  // namespace olmi::fourier

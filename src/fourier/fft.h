@@ -53,6 +53,10 @@ void spectrumToReal(const Plan& plan, Spectrum order, const float* src, float* d
 // reported.
 int64_t workBytes(const Plan& plan);
 
+// dst = a * b, and data *= factor. A factor of 0 clears whatever was there.
+void multiply(const Complex32f* a, const Complex32f* b, Complex32f* dst, int64_t n);
+void scale(float factor, float* data, int64_t n);
+
 // ---- rows and columns of images
 
 // All rows of a complex image.

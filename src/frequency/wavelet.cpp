@@ -161,7 +161,8 @@ struct EvenAndOdd {
 };
 // Filters the columns from the samples at `top` on. `before` of the pixels come before the first one that counts.
 template <int channels>
-EvenAndOdd filterColumns(const Filter& f, Samples top, int64_t pixels, int64_t before, float* even) {
+[[gnu::always_inline]] inline EvenAndOdd filterColumns(const Filter& f, Samples top, int64_t pixels, int64_t before,
+                                                       float* even) {
   float* odd = even + (pixels + 1) / 2 * channels;
   constexpr int chunk = 128;
   for (int64_t i = 0; i < pixels; i += chunk) {
