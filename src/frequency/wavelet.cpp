@@ -86,8 +86,7 @@ StatusCode getSize(const Request& r, int* plan, int* buffer) {
   return measure(r, plan, buffer);
 }
 
-// Blocks are divided into parts at multiples of 16 bytes.
-constexpr int64_t unit = 16;
+constexpr int64_t unit = 16;  // plans and buffers begin at a multiple of it
 const Plan& planIn(const void* block) { return *Parts(block, unit).take<const Plan>(); }
 
 StatusCode initialise(const Request& r, void* block, const float* low, const float* high) {
@@ -161,8 +160,7 @@ struct EvenAndOdd {
 };
 // Filters the columns from the samples at `top` on. `before` of the pixels come before the first one that counts.
 template <int channels>
-[[gnu::always_inline]] inline EvenAndOdd filterColumns(const Filter& f, Samples top, int64_t pixels, int64_t before,
-                                                       float* even) {
+EvenAndOdd filterColumns(const Filter& f, Samples top, int64_t pixels, int64_t before, float* even) {
   float* odd = even + (pixels + 1) / 2 * channels;
   constexpr int chunk = 128;
   for (int64_t i = 0; i < pixels; i += chunk) {
@@ -179,9 +177,8 @@ template <int channels>
 template <int channels>
 void forward(const Plan& plan, Samples src, const Bands<float>& dst, RoiSizeL roi, uint8_t* buffer) {
   const Reach both = larger(reach(true, plan.low), reach(true, plan.high));
-  Parts memory(buffer, unit);
-  const int64_t rowFloats = (2 * strip + both.length()) * channels;
-  float *const lowSums = memory.take<float>(rowFloats), *const highSums = memory.take<float>(rowFloats);
+  float* const lowSums = Parts(buffer, unit).take<float>();
+  float* const highSums = lowSums + (2 * strip + both.length()) * channels;
   for (int64_t left = 0; left < roi.width; left += strip) {
     const int64_t w = std::min<int64_t>(strip, roi.width - left), pixels = 2 * w + both.length();
     for (int64_t y = 0; y < roi.height; y++) {
@@ -201,9 +198,8 @@ template <int channels>
 void inverse(const Plan& plan, const Bands<const float>& src, Image<float> dst, RoiSizeL roi, uint8_t* buffer) {
   const Reach low = reach(false, plan.low), high = reach(false, plan.high);
   constexpr int64_t pixel = channels * sizeof(float);
-  Parts memory(buffer, unit);
-  float* const lowSums = memory.take<float>((strip + low.length()) * channels);
-  float* const highSums = memory.take<float>((strip + high.length()) * channels);
+  float* const lowSums = Parts(buffer, unit).take<float>();
+  float* const highSums = lowSums + (strip + low.length()) * channels;
   for (int64_t left = 0; left < roi.width; left += strip) {
     const int64_t w = std::min<int64_t>(strip, roi.width - left);
     for (int64_t y = 0; y < 2 * roi.height; y++) {
