@@ -7,6 +7,7 @@
 #include "core/control.h"
 #include "core/exports.h"
 #include "core/math.h"
+#include "core/parts.h"
 #include "core/reduce.h"
 #include "core/round.h"
 #include "core/slide.h"
@@ -52,7 +53,7 @@ void eachWindow(const WienerCall<T>& c, const Row& row) {
       return addWindows(samples, {n, c.roi.height}, c.mask, channels, row);
     }
 
-  double* const sums = reinterpret_cast<double*>((reinterpret_cast<uintptr_t>(c.buffer) + 15) & ~uintptr_t(15));
+  double* const sums = Parts(c.buffer, 16).take<double>(2 * n);
   double* const squares = sums + n;
   std::fill_n(sums, 2 * n, 0.0);
   // The changes of the sums when a row enters the windows and another one leaves them: change(in, out) of both samples
