@@ -2,7 +2,7 @@
 include(CMakePackageConfigHelpers)
 
 install(TARGETS olmi olmcore EXPORT olmi LIBRARY DESTINATION ${CMAKE_INSTALL_LIBDIR})
-install(DIRECTORY include/ DESTINATION ${CMAKE_INSTALL_INCLUDEDIR})
+install(DIRECTORY include/ DESTINATION ${CMAKE_INSTALL_INCLUDEDIR} FILES_MATCHING PATTERN *.h)
 install(EXPORT olmi FILE olmiConfig.cmake NAMESPACE olmi:: DESTINATION ${CMAKE_INSTALL_LIBDIR}/cmake/olmi)
 
 write_basic_package_version_file(${CMAKE_BINARY_DIR}/olmiConfigVersion.cmake COMPATIBILITY SameMajorVersion)
