@@ -15,33 +15,33 @@ static std::filesystem::path folder = "pictures";
 static std::string page, calls;
 
 static constexpr struct {
-  const char* header;
+  const char* name;  // of the header, and of the file here
   const char* title;
   void (*show)(const Scenes&);
 } sections[] = {
-    {"elementary.h", "Test images", showElementary},
-    {"copy.h", "Moving pixels", showCopy},
-    {"border.h", "Borders", showBorder},
-    {"convert.h", "Types", showConvert},
-    {"arithmetic.h", "Arithmetic", showArithmetic},
-    {"logic.h", "Comparisons and masks", showLogic},
-    {"compositing.h", "Compositing", showCompositing},
-    {"lookup.h", "Tone curves and palettes", showLookup},
-    {"statistics.h", "Statistics", showStatistics},
-    {"norm.h", "Norms and likeness", showNorm},
-    {"matching.h", "A detail found again", showMatching},
-    {"threshold.h", "Thresholds", showThreshold},
-    {"filter.h", "Filters", showFilter},
-    {"convolution.h", "Blurred and restored", showConvolution},
-    {"rank.h", "Specks and shapes", showRank},
-    {"edges.h", "Edges and gradients", showEdges},
-    {"features.h", "Descriptors", showFeatures},
-    {"resize.h", "Larger and smaller", showResize},
-    {"remap.h", "Bent", showRemap},
-    {"warp.h", "Turned, sheared, in perspective", showWarp},
-    {"volume.h", "Volumes", showVolume},
-    {"fourier.h", "Fourier transforms", showFourier},
-    {"frequency.h", "Cosines and wavelets", showFrequency},
+    {"elementary", "Test images", showElementary},
+    {"copy", "Moving pixels", showCopy},
+    {"border", "Borders", showBorder},
+    {"convert", "Types", showConvert},
+    {"arithmetic", "Arithmetic", showArithmetic},
+    {"logic", "Comparisons and masks", showLogic},
+    {"compositing", "Compositing", showCompositing},
+    {"lookup", "Tone curves and palettes", showLookup},
+    {"statistics", "Statistics", showStatistics},
+    {"norm", "Norms and likeness", showNorm},
+    {"matching", "A detail found again", showMatching},
+    {"threshold", "Thresholds", showThreshold},
+    {"filter", "Filters", showFilter},
+    {"convolution", "Blurred and restored", showConvolution},
+    {"rank", "Specks and shapes", showRank},
+    {"edges", "Edges and gradients", showEdges},
+    {"features", "Descriptors", showFeatures},
+    {"resize", "Larger and smaller", showResize},
+    {"remap", "Bent", showRemap},
+    {"warp", "Turned, sheared, in perspective", showWarp},
+    {"volume", "Volumes", showVolume},
+    {"fourier", "Fourier transforms", showFourier},
+    {"frequency", "Cosines and wavelets", showFrequency},
 };
 
 static constexpr char head[] = R"(<!doctype html>
@@ -52,7 +52,7 @@ static constexpr char head[] = R"(<!doctype html>
 <style>
   body { font: 16px/1.5 system-ui, sans-serif; max-width: 1000px; margin: 3em auto; padding: 0 1em; color: #222; }
   h2 { margin-top: 3em; border-bottom: 1px solid #ccc; }
-  h2 code { float: right; font-weight: normal; font-size: 1rem; color: #777; line-height: 2.4; }
+  h2 a { float: right; font: 1rem/2.4 monospace; color: #777; }
   figure { margin: 2em 0; }
   img { max-width: calc(50% - .4em); vertical-align: top; }
   img + img { margin-left: .5em; }
@@ -60,7 +60,7 @@ static constexpr char head[] = R"(<!doctype html>
 </style>
 <h1>olmi</h1>
 <p>What the functions of each header do. Where two pictures stand side by side, the right one was made from the left one
-by the calls below.</p>
+by the calls below. The header's name leads to the complete code.</p>
 )";
 
 static std::string escaped(const std::string& text) {
@@ -129,7 +129,9 @@ int main(int argc, char** argv) {
 
   const Scenes scenes;
   for (const auto& section : sections) {
-    page += std::string("<h2>") + section.title + " <code>olmi/" + section.header + "</code></h2>\n";
+    const std::string name = section.name;
+    page += std::string("<h2>") + section.title + " <a href=\"../examples/gallery/" + name + ".cpp\">olmi/" + name +
+            ".h</a></h2>\n";
     section.show(scenes);
   }
   write("sheet", sheet());
