@@ -41,11 +41,15 @@ WindowParts::WindowParts(const Source& source, const Window& window, Scratch scr
 
   x0_ = window.x - left_, x1_ = roi_.width - window.right() + right;
   y0_ = window.y - top_, y1_ = roi_.height - window.below() + bottom;
-  if (const int64_t unit = frameUnit / std::gcd(frameUnit, pixel_); x1_ - x0_ > 8 * unit) {
+  if (const int64_t unit = frameUnit / std::gcd(frameUnit, pixel_); x1_ - x0_ > 2 * unit) {
     x0_ = (x0_ + unit - 1) / unit * unit;
     if (x1_ < roi_.width) x1_ = x1_ / unit * unit;
   }
-  if (x0_ >= x1_ || y0_ >= y1_) x0_ = x1_ = 0, y0_ = y1_ = roi_.height;
+  // Strips along the sides of a narrow region would fill few lanes. It costs less to copy whole rows, unless the copies
+  // repeat too many rows of each other.
+  const bool isNarrow =
+      rowBytes_ <= 512 && x1_ - x0_ < roi_.width && (window.height - 1) * rowBytes_ <= 256 * rowsCopied(roi_.width);
+  if (isNarrow || x0_ >= x1_ || y0_ >= y1_) x0_ = x1_ = 0, y0_ = y1_ = roi_.height;
   beginBand();
   next();
 }
@@ -96,18 +100,16 @@ void WindowParts::next() {
     }
   }
 
-  // A copy takes half the scratch at the most, unless one window needs more.
   const int64_t wide = window_.width - 1, high = window_.height - 1;
-  const int64_t room = std::max(all_.bytes / 2 / pixel_, window_.width * window_.height);
   if (rows_.height == 0) {
     // Wide enough to leave room for several rows, which kernels take together.
     const int64_t together = std::min<int64_t>(columns_.height, 8);
     rows_ = columns_;
-    rows_.width = std::clamp<int64_t>(room / (high + together) - wide, 1, columns_.width);
+    rows_.width = std::clamp<int64_t>(room() / (high + together) - wide, 1, columns_.width);
     columns_.x += rows_.width, columns_.width -= rows_.width;
   }
   x = rows_.x, y = rows_.y;
-  size = {rows_.width, std::clamp<int64_t>(room / (rows_.width + wide) - high, 1, rows_.height)};
+  size = {rows_.width, std::clamp<int64_t>(rowsCopied(rows_.width), 1, rows_.height)};
   rows_.y += size.height, rows_.height -= size.height;
   const RoiSizeL copied{size.width + wide, size.height + high};
   const Image<uint8_t> copy{all_.first, copied.width * pixel_};

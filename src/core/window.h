@@ -35,7 +35,7 @@ inline Scratch aligned(Scratch scratch) {
   return {scratch.first + skipped, scratch.bytes - skipped};
 }
 struct LocalScratch {
-  alignas(64) uint8_t memory[16 * 1024];
+  alignas(64) uint8_t memory[32 * 1024];
   operator Scratch() { return {memory, sizeof memory}; }
 };
 inline Scratch larger(Scratch buffer, LocalScratch& local) {
@@ -66,8 +66,8 @@ inline StatusCode borders(uint32_t border, Kind... kind) {
 //   for (WindowParts part(source, window, scratch); part; part.next())
 //     kernel(part.windows<T>(), part.in(dst, channels), part.size);  // dst(x, y) = f(windows(x + j, y + i))
 //
-// There is one large part at the most, straight from the source; the rest is a frame of copies. A result must not
-// depend on the part that it comes in.
+// There is one large part at the most, straight from the source; the rest is a frame of copies. Of a narrow region all
+// parts are copies. A result must not depend on the part that it comes in.
 class WindowParts {
  public:
   // The image to read: the region's first pixel, its size, the border code of the call, and for a constant border the
@@ -120,6 +120,10 @@ class WindowParts {
   };
   void beginBand();
   void release();
+  // The pixels of a copy. It takes half the scratch at the most, unless one window needs more.
+  int64_t room() const { return std::max(all_.bytes / 2 / pixel_, window_.width * window_.height); }
+  // The rows of windows in a copy for `width` of them side by side. There may be none.
+  int64_t rowsCopied(int64_t width) const { return room() / (width + window_.width - 1) - (window_.height - 1); }
   // The place where the results of the region's row y wait.
   uint8_t* waitingRow(int64_t y) const { return inPlace_.waiting.first + (y - (band_ - waiting_)) * rowBytes_; }
 

@@ -280,7 +280,8 @@ StatusCode smooth(FilterCall<T> c, const BilateralPlan* block, int32_t tag) {
 
   const int64_t side = 2 * int64_t(plan.radius) + 1;
   c.mask = {side, side}, c.src = inWholeElements(c.src), c.dst = inWholeElements(c.dst);
-  const Scratch scratch{c.buffer, sizes(c.roi, plan.radius, plan.dataType, plan.channels, 0).buffer};
+  LocalScratch local;
+  const Scratch scratch = larger({c.buffer, sizes(c.roi, plan.radius, plan.dataType, plan.channels, 0).buffer}, local);
   const auto run = [&](const auto& smoothPart) {
     for (WindowParts part(c.source(), centred(c.mask), scratch); part; part.next())
       smoothPart(part.windows<T>(), part.in(c.dst, channels), part.size, plan);
