@@ -64,7 +64,7 @@ bool extremesOfFew(Image<const T> windows, Image<T> dst, RoiSizeL size, Layout l
 // ring, where those down the columns are taken from.
 template <class Op, class T>
 struct Strip {
-  static constexpr int N = 64 / sizeof(T), fewRows = 8;
+  static constexpr int N = 64 / sizeof(T), together = 8, fewRows = 16;
   static constexpr Op op{};
 
   Image<const T> windows;
@@ -73,78 +73,99 @@ struct Strip {
   RoiSizeL mask;
   int channels;
   Lanes written;
-  Image<T> ring;  // as many rows as the mask has, and one more for tall masks
-  T* spare;       // a row of pairs with its neighbours
+  Image<T> ring, spare;  // the spare rows hold the neighbours, too
+  int64_t spareRows;
   bool hasNaN = false;
 
-  static int64_t ringRows(int64_t maskHeight) { return maskHeight > fewRows ? maskHeight + 1 : maskHeight; }
+  // The ring holds what `together` windows cover; for tall masks a window and one row more.
+  static int64_t ringRows(int64_t maskHeight) { return maskHeight + (maskHeight > fewRows ? 1 : together - 1); }
 
-  void join(const T* earlier, const T* later, T* to, int64_t count) const {
-    forRuns<N>(count,
+  void join(const T* earlier, const T* later, T* to) const {
+    forRuns<N>(n,
                [&](int64_t i, Lanes lanes, auto read) { put(to + i, op(read(earlier + i), read(later + i)), lanes); });
   }
 
-  // The extreme of each sample and its neighbours to the right, `count` in all, one after the other.
-  template <class Count>
-  void fold(const T* row, T* to, Count count) const {
-    forRuns<N>(n, [&](int64_t i, Lanes lanes, auto read) {
-      auto v = read(row + i);
-#pragma unroll
-      for (int64_t j = 1; j < count; j++) v = op(v, read(row + i + j * channels));
-      put(to + i, v, lanes);
-    });
-  }
-
-  // The extremes along a row; for wide windows by doubling: 2, 4, 8 ... neighbours, at last two runs that overlap.
-  void alongRow(int64_t y, T* to) {
-    const T* row = windows.row(y);
-    int64_t count = n + (mask.width - 1) * channels;
+  // The extremes along some rows: those of 4, 16, 64 ... neighbours, at last of up to four such runs, of which the last
+  // two overlap. Each step takes all rows: what has just been written is slow to read from other addresses.
+  template <class To>
+  void alongRows(int64_t y, int64_t rows, const To& to) {
+    int64_t count = n + (mask.width - 1) * channels, length = 1;
     if constexpr (std::is_floating_point_v<T>) {
       Lanes found = 0;
-      forRuns<N>(count, [&](int64_t i, Lanes, auto read) { found |= notNumbers(read(row + i)); });
+      for (int64_t r = 0; r < rows; r++)
+        forRuns<N>(count, [&](int64_t i, Lanes, auto read) { found |= notNumbers(read(windows.row(y + r) + i)); });
       hasNaN |= found != 0;
     }
-    if (mask.width <= 5) return withCount<5>(mask.width, [&](auto width) { fold(row, to, width); });
-    int64_t have = 1;
-    for (; 2 * have < mask.width; have *= 2) {
-      count -= have * channels;
-      join(row, row + have * channels, spare, count);
-      row = spare;
-    }
-    join(row, row + (mask.width - have) * channels, to, n);
-  }
-
-  // The rows of the ring from `slot` on are those of a window.
-  template <class Count>
-  void downColumns(int64_t y, int64_t slot, Count count) const {
-    const auto row = [&](int64_t j) { return ring.row(slot + j < count ? slot + j : slot + j - count); };
-    forRuns<N>(n, [&](int64_t i, Lanes lanes, auto read) {
-      auto v = read(row(0) + i);
+    const auto joinRuns = [&](auto runs, int64_t last, const auto& to) {
+      for (int64_t r = 0; r < rows; r++) {
+        const T* run[runs];
+        for (int64_t j = 0; j < runs; j++)
+          run[j] = (length > 1 ? spare.row(r) : windows.row(y + r)) + std::min(j * length, last) * channels;
+        T* const row = to(r);
+        forRuns<N>(count, [&](int64_t i, Lanes lanes, auto read) {
+          auto v = read(run[0] + i);
 #pragma unroll
-      for (int64_t j = 1; j < count; j++) v = op(v, read(row(j) + i));
-      put(dst.row(y) + i, v, lanes & written);
-    });
+          for (int j = 1; j < runs; j++) v = op(v, read(run[j] + i));
+          put(row + i, v, lanes);
+        });
+      }
+    };
+    for (; 4 * length < mask.width; length *= 4) {
+      count -= 3 * length * channels;
+      joinRuns(std::integral_constant<int, 4>(), 3 * length, [&](int64_t r) { return spare.row(r); });
+    }
+    count = n;
+    withCount<4>((mask.width + length - 1) / length, [&](auto runs) { joinRuns(runs, mask.width - length, to); });
   }
 
-  template <class Along, class Count>
-  void byRows(const Along& along, Count maskHeight) const {
-    for (int64_t y = 0; y < maskHeight - 1; y++) along(y, ring.row(y));
-    for (int64_t y = 0, slot = maskHeight - 1; y < height; y++) {
-      along(y + maskHeight - 1, ring.row(slot));
-      if (++slot == maskHeight) slot = 0;
-      downColumns(y, slot, maskHeight);
+  // Low windows, G rows of them at a time, which have most of their rows in common.
+  template <int G = together>
+  void byGroups() {
+    if constexpr (G > 1)
+      if (mask.height < G) return byGroups<G / 2>();
+    const int64_t slots = mask.height + G - 1;
+    const auto slot = [&](int64_t y) { return ring.row(y % slots); };
+    for (int64_t y = 0, known = 0; y < height; y += G) {
+      const int64_t present = std::min<int64_t>(G, height - y), end = y + present + mask.height - 1;
+      for (int64_t rows; known < end; known += rows) {
+        rows = std::min(spareRows, end - known);
+        alongRows(known, rows, [&](int64_t r) { return slot(known + r); });
+      }
+      const T* rows[fewRows + G];
+      for (int64_t j = 0; j < slots; j++) rows[j] = slot(y + j);
+      downColumns<G>(rows, {dst.row(y), dst.step}, present);
     }
+  }
+
+  template <int G>
+  void downColumns(const T* const* rows, Image<T> to, int64_t present) const {
+    const int64_t last = mask.height - 1;  // the last row that all windows have
+    forRuns<N>(n, [&, written = written](int64_t i, Lanes lanes, auto read) {
+      const auto at = [&](int64_t j) { return read(rows[j] + i); };
+      Vec<T, N> upper[G], lower = 0, v = at(last);  // a window's rows up to the last common one, and those below
+      for (int64_t j = last - 1; j >= G - 1; j--) v = op(at(j), v);
+      upper[G - 1] = v;
+#pragma unroll
+      for (int q = G - 2; q >= 0; q--) upper[q] = op(at(q), upper[q + 1]);
+      put(to.first + i, upper[0], lanes & written);
+#pragma unroll
+      for (int q = 1; q < G && q < present; q++) {
+        lower = q > 1 ? op(lower, at(last + q)) : at(last + q);
+        put(to.row(q) + i, op(upper[q], lower), lanes & written);
+      }
+    });
   }
 
   // Tall windows in blocks of their own height, at the same cost for any: a window is the end of one block and the
   // beginning of the next. The ring holds what there is from each row to the end of the block; where that has served,
   // the rows of the next block come in.
   void byBlocks() {
+    const auto alongRow = [&](int64_t y, T* to) { alongRows(y, 1, [=](int64_t) { return to; }); };
     T* const beginning = ring.row(mask.height);
     for (int64_t j = 0; j < mask.height; j++) alongRow(j, ring.row(j));
     for (int64_t y = 0, j = 0; y < height; y++, j = j < mask.height - 1 ? j + 1 : 0) {
       if (j == 0)
-        for (int64_t i = mask.height - 2; i >= 0; i--) join(ring.row(i), ring.row(i + 1), ring.row(i), n);
+        for (int64_t i = mask.height - 2; i >= 0; i--) join(ring.row(i), ring.row(i + 1), ring.row(i));
       const T* const next = j == 1 ? ring.row(0) : beginning;
       forRuns<N>(n, [&](int64_t i, Lanes lanes, auto read) {
         const auto ending = read(ring.row(j) + i);
@@ -152,19 +173,28 @@ struct Strip {
       });
       if (y == height - 1) return;
       alongRow(y + mask.height, ring.row(j));
-      if (j > 0) join(next, ring.row(j), beginning, n);
+      if (j > 0) join(next, ring.row(j), beginning);
     }
   }
 
-  void filter() {
-    if (mask.height > fewRows) return byBlocks();
-    withCount<fewRows>(mask.height,
-                       [&](auto maskHeight) { byRows([&](int64_t y, T* to) { alongRow(y, to); }, maskHeight); });
-  }
+  void filter() { mask.height > fewRows ? byBlocks() : byGroups(); }
 
   // For windows with NaNs, whose results depend on the order: along each row, then down the column.
   void filterInOrder() const {
-    byRows([&](int64_t y, T* to) { fold(windows.row(y), to, mask.width); }, mask.height);
+    const auto fold = [&](int64_t count, T* to, Lanes written, const auto& first) {
+      forRuns<N>(n, [&](int64_t i, Lanes lanes, auto read) {
+        auto v = read(first(0) + i);
+        for (int64_t j = 1; j < count; j++) v = op(v, read(first(j) + i));
+        put(to + i, v, lanes & written);
+      });
+    };
+    for (int64_t y = 0; y < height + mask.height - 1; y++) {
+      const int64_t slot = y % mask.height, oldest = slot + 1 - mask.height;
+      fold(mask.width, ring.row(slot), allLanes, [&](int64_t j) { return windows.row(y) + j * channels; });
+      if (y >= mask.height - 1)
+        fold(mask.height, dst.row(y - mask.height + 1), written,
+             [&](int64_t j) { return ring.row(oldest + j + (oldest + j < 0 ? mask.height : 0)); });
+    }
   }
 };
 
@@ -180,23 +210,27 @@ void extremes(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask
     few = false;
   if (few && !hasNaN) return;
 
+  using S = Strip<Op, T>;
   constexpr int64_t line = 64;
-  const int64_t pixel = layout.channels * int64_t(sizeof(T)), rows = Strip<Op, T>::ringRows(mask.height);
-  const int64_t neighbours = (mask.width - 2) * pixel;  // of the spare row, which begins with pairs
-  int64_t step = std::min((scratch.bytes - neighbours) / (rows + 1), (size.width * pixel + line - 1) / line * line);
+  const int64_t pixel = layout.channels * int64_t(sizeof(T)), neighbours = (mask.width - 1) * pixel;
+  const int64_t rows = S::ringRows(mask.height);
+  const int64_t spareRows = std::clamp<int64_t>(scratch.bytes / 4 / (neighbours + line), 1, S::together);
+  int64_t step = std::min((scratch.bytes - spareRows * neighbours) / (rows + spareRows),
+                          (size.width * pixel + line - 1) / line * line);
   if (step > line) step -= step % line;
   const int64_t width = step / pixel;
   for (int64_t x = 0; x < size.width; x += width) {
     const int64_t left = x * layout.channels;
-    Strip<Op, T> strip{{windows.first + left, windows.step},
-                       {dst.first + left, dst.step},
-                       std::min(width, size.width - x) * layout.channels,
-                       size.height,
-                       mask,
-                       layout.channels,
-                       storedLanes(layout),
-                       {reinterpret_cast<T*>(scratch.first), step},
-                       reinterpret_cast<T*>(scratch.first + rows * step)};
+    S strip{{windows.first + left, windows.step},
+            {dst.first + left, dst.step},
+            std::min(width, size.width - x) * layout.channels,
+            size.height,
+            mask,
+            layout.channels,
+            storedLanes(layout),
+            {reinterpret_cast<T*>(scratch.first), step},
+            {reinterpret_cast<T*>(scratch.first + rows * step), step + neighbours},
+            spareRows};
     if (!few) strip.filter();
     if (hasNaN || strip.hasNaN) strip.filterInOrder();
   }
