@@ -13,10 +13,12 @@ inline Vec<int32_t, 16> squareSum(Vec<int16_t, 16> x, Vec<int16_t, 16> y) {
 }
 
 // Keeps the channel with the longest gradient of the three, the first one of equals. The components of `width` pixels,
-// 176 at the most, become the first values of both rows.
+// 176 at the most, become the first values of both rows, which have room for whole registers.
 template <class T>
 inline void chooseChannels(int64_t width, T* gx, T* gy) {
   alignas(64) T x[3][192], y[3][192];
+  constexpr int64_t N = 64 / sizeof(T);
+  width = (width + N - 1) / N * N;  // else the compiler's loops end with single pixels
   splitRow<3, T>(width, gx, x[0], x[1], x[2], nullptr);
   splitRow<3, T>(width, gy, y[0], y[1], y[2], nullptr);
   for (int64_t i = 0; i < width; i += 16) {

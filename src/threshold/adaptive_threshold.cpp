@@ -40,9 +40,14 @@ void compareRows(const ThresholdCall& c, uint8_t* extended, E* ring, int64_t slo
   const EndlessImage image{
       int(c.border & 15), C1, 1, {c.src.row(-top) - left, c.src.step}, {left + w + right, top + h + bottom}, c.value};
   const Vec<uint8_t, N> greater = c.greater, notGreater = c.notGreater;
+  LocalScratch local;
+  const int64_t length = w + n - 1;
+  const Scratch copies = larger({extended, length}, local);
+  const int64_t most = copies.bytes / length;  // rows that are copied at once
   for (int64_t y = -r; y < h + r; y++) {
-    copyRegion({extended, 0}, {w + n - 1, 1}, image, left - r, top + y);
-    add(extended, ring + (y + r) % slots * w);
+    const int64_t i = (y + r) % most;
+    if (i == 0) copyRegion({copies.first, length}, {length, std::min(most, h + r - y)}, image, left - r, top + y);
+    add(copies.first + i * length, ring + (y + r) % slots * w);
     const int64_t together = slots - n + 1, end = y - r + 1;  // rows whose windows are complete
     if (end <= 0 || (end % together && end < h)) continue;
     for (int64_t x = 0; x < w; x += N) {
