@@ -111,18 +111,24 @@ TEST(HOG, DescribesWindows) {
   checkHog<float>(3, olmiHOG_32f_C3R);
 }
 
-// Pixels that are no numbers have no direction, but must not lead out of the histogram, nor set off a caller's traps.
+// Pixels that are no numbers, or too large, have no direction, but must not lead out of the histogram, nor set off a
+// caller's traps.
 TEST(HOG, BearsOddReals) {
   HogMemory plan(people);
   const RoiSize size{32, 48};
   std::vector<uint8_t> buffer(size.width * size.height * 12);
   std::vector<float> image(size.width * size.height), descriptor(3 * 5 * 36);
-  for (size_t i = 0; i < image.size(); i++) image[i] = i % 3 == 0 ? NAN : i % 3 == 1 ? INFINITY : 3e38f;
-  feclearexcept(FE_ALL_EXCEPT);
-  feenableexcept(FE_INVALID | FE_DIVBYZERO | FE_OVERFLOW);
-  EXPECT_EQ(Ok, olmiHOG_32f_C1R(image.data(), 128, size, nullptr, 1, descriptor.data(), plan, BorderReplicate, 0,
-                                buffer.data()));
-  fedisableexcept(FE_ALL_EXCEPT);
+  const float odd[] = {0, NAN, INFINITY, 3e38f, -3e38f, 2e19f, -2e19f};
+  for (size_t i = 0; i < image.size(); i++) image[i] = odd[i * i / 3 % std::size(odd)];
+  for (const int rounding : {FE_TONEAREST, FE_DOWNWARD, FE_UPWARD}) {
+    fesetround(rounding);
+    feclearexcept(FE_ALL_EXCEPT);
+    feenableexcept(FE_INVALID | FE_DIVBYZERO | FE_OVERFLOW);
+    EXPECT_EQ(Ok, olmiHOG_32f_C1R(image.data(), 128, size, nullptr, 1, descriptor.data(), plan, BorderReplicate, 0,
+                                  buffer.data()));
+    fedisableexcept(FE_ALL_EXCEPT);
+  }
+  fesetround(FE_TONEAREST);
 }
 
 TEST(HOG, ChecksItsConfiguration) {

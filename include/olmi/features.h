@@ -25,7 +25,8 @@ typedef struct HogConfig {
 
 /* GetSize tells the size of the plan, which Init builds; GetDescriptorSize the bytes of one descriptor; GetBufferSize
    the size of the work buffer for a region. The HOG functions describe the windows whose top left pixels are given, one
-   after the other; without locations, the window at (0, 0). Windows that don't lie in the region are left out; so are
+   after the other; without locations, the window at (0, 0). Pass all windows in one call: each call works through the
+   whole region. Windows that don't lie in it are left out, and the next descriptor takes their place; left out are also
    the pixels that the region has beyond blockSize and whole strides. Gradients look one pixel further: `border` says
    how pixels there are made, BorderReplicate, BorderMirror or BorderConst with a value for each channel; flags added
    for sides whose neighbours stand in memory, BorderInMem for all of them.

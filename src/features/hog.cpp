@@ -71,8 +71,8 @@ Votes votesOf(Floats gx, Floats gy, int bins) {
   const Floats place = (flat ? axis + angle : axis - angle) * float(bins / pi) - 0.5f;
   const Floats below = __builtin_elementwise_floor(place), share = place - below, length = sqrt(squareSum(gx, gy));
 
-  // Opposite directions are one. Pixels that are no numbers vote for the first bin.
-  const Vec<int32_t, 16> bin = to<int32_t>(below == below ? below : 0.0f);
+  // Opposite directions are one. Pixels without a direction, as they are no numbers or too large, vote for the first bin.
+  const Vec<int32_t, 16> bin = to<int32_t>(__builtin_elementwise_abs(below) < float(2 * bins) ? below : 0.0f);
   return {length * (1.0f - share), length * share, bin < 0 ? bin + bins : bin >= bins ? bin - bins : bin};
 }
 
