@@ -144,16 +144,16 @@ struct BlockSums {
           add(results, sums, {row.first, x, lanes, taps.first, r, y + r == extent.top}, begin, end);
         row.first = row.row(1), taps.first = taps.row(1);
       };
-      const auto all = [&]<int... i>(std::integer_sequence<int, i...>) __attribute__((always_inline)) {
-        if constexpr (inPhases) {
-          (fold(Results<0, i>(), i), ...);
-          for (int64_t r = R - 1; r < mask.height; r++) fold(Results<0, R - 1>(), r);
-          (fold(Results<i + 1, R - 1>(), mask.height + i), ...);
-        } else {
-          for (int64_t r = 0; r < mask.height + R - 1; r++) fold(Results<0, R - 1>(), r);
-        }
+      // The first rows lie in the upper windows alone, the last ones in the lower.
+      const auto inThreePhases = [&]<int... i>(std::integer_sequence<int, i...>) __attribute__((always_inline)) {
+        (fold(Results<0, i>(), i), ...);                                             // windows begin
+        for (int64_t r = R - 1; r < mask.height; r++) fold(Results<0, R - 1>(), r);  // all have this row
+        (fold(Results<i + 1, R - 1>(), mask.height + i), ...);                       // windows end
       };
-      all(std::make_integer_sequence<int, R - 1>());
+      if constexpr (inPhases)
+        inThreePhases(std::make_integer_sequence<int, R - 1>());
+      else
+        for (int64_t r = 0; r < mask.height + R - 1; r++) fold(Results<0, R - 1>(), r);
     }
 #pragma unroll
     for (int q = 0; q < R; q++)

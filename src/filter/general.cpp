@@ -76,7 +76,8 @@ struct Quickly {
 // Calls kernel(windows, size, dst) for every part of a region. Copies of the source stand in the caller's buffer, or on
 // the stack if that holds more.
 template <class T, class Kernel>
-void everyPart(const WindowParts::Source& src, RoiSizeL mask, Image<T> dst, Scratch buffer, const Kernel& kernel) {
+[[gnu::noinline]] void everyPart(const WindowParts::Source& src, RoiSizeL mask, Image<T> dst, Scratch buffer,
+                                 const Kernel& kernel) {
   LocalScratch local;
   const Scratch scratch = larger(buffer, local);
   // Sums are made for 64 samples at once.
@@ -160,24 +161,30 @@ void weighIntegers(const WindowParts::Source& src, Image<T> dst, const FilterBor
   });
 }
 
-// The way in which sums are divided depends on the layout and on the shape of the mask.
+// Whether sums are divided exactly: on request, and by all that quick ways don't serve, which are ties away from zero,
+// narrow regions and unusual masks.
+template <class T>
+bool dividesExactly(const FilterBorderPlan& plan, int channels, int64_t width) {
+  const int64_t w = plan.width, h = plan.height;
+  if (plan.mode & RoundAccurateFlag) return true;
+  if (w > 1 && h > 1 && (plan.mode & 3) == RoundHalfAway) return true;
+  if (sizeof(T) > 1) return width < 16 || !plan.fits || plan.magnitude > 65534;
+  if (w == 1) return h < 3 || width * channels < 16;
+  if (h == 1) return false;
+  return !plan.fits || (channels > 1 && (w < 3 || width < (channels == 3 ? 5 : 4)));
+}
+
 template <class T>
 void filterIntegers(const WindowParts::Source& src, Image<T> dst, const FilterBorderPlan& plan, Scratch buffer) {
   constexpr bool bytes = sizeof(T) == 1;
-  const int64_t w = plan.width, h = plan.height, width = src.roi.width;
+  const int64_t w = plan.width, h = plan.height;
   const int channels = src.layout.channels, mode = plan.mode & 3, d = plan.divisor;
   // Beside sums in single precision such an offset decides alone, and 32 bits hold both.
   const int offset = plan.isExact<float, T>() ? std::clamp(plan.offset, -(1 << 30), 1 << 30) : plan.offset;
   const bool line = w == 1 || h == 1;
-
-  // Small regions and unusual masks are divided exactly, too.
-  const bool small = !bytes          ? width < 16 || !plan.fits || plan.magnitude > 65534
-                     : w == 1        ? h < 3 || width * channels < 16
-                     : h == 1        ? false
-                     : channels == 1 ? !plan.fits
-                                     : !plan.fits || w < 3 || width < (channels == 3 ? 5 : 4);
   const bool fused = bytes && !line && channels == 1, shifts = !fused && d > 0 && (d & (d - 1)) == 0;
-  const bool exactly = small || (plan.mode & RoundAccurateFlag) || (!line && mode == RoundHalfAway);
+
+  const bool exactly = dividesExactly<T>(plan, channels, src.roi.width);
   if (exactly || (shifts && !plan.isExact<float, T>())) {
     const ControlScope nearest(0, roundingField);
     return weighIntegers(src, dst, plan, buffer, Exactly{1.0 / d, exactly ? mode : int(RoundNear), offset});
