@@ -87,7 +87,14 @@ TEST(FilterBox, RoundsAsTheProcessorIsSet) {
     EXPECT_EQ(size == 9, mean) << size;
   }
   EXPECT_EQ(FE_UPWARD, std::fegetround());
+
+  // Only a ninth that was rounded up before brings 9 back to 1.
+  const float pixel = 1;
+  float mean = 0;
+  std::fesetround(FE_DOWNWARD);
+  olmiFilterBoxBorder_32f_C1R(&pixel, 4, &mean, 4, {1, 1}, {3, 3}, BorderReplicate, nullptr, buffer.data());
   std::fesetround(FE_TONEAREST);
+  EXPECT_EQ(1, mean);
 }
 
 // One value that is not a number, or far larger than the others, shows in the windows that hold it and in no other.

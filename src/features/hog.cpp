@@ -58,20 +58,20 @@ struct Votes {
 
 Votes votesOf(Floats gx, Floats gy, int bins) {
   constexpr double pi = 3.141592653589793;
-  const auto quarters = [](int n) { return Floats(float(n * pi / 2)); };
+  constexpr Floats quarters[] = {0, float(pi / 2), float(pi), float(3 * pi / 2), float(2 * pi)};
   const Floats xx = gx * gx, yy = gy * gy;
   // The angle from the nearest axis, and that of the axis.
   const auto flat = xx >= yy;
   const Floats larger = flat ? xx : yy, smaller = flat ? yy : xx;
   const Floats angle = gx * gy / (larger + 0.28f * smaller + 0x1p-52f);
-  const Floats axis = flat ? (gx < 0.0f    ? quarters(2)
-                              : gy >= 0.0f ? quarters(0)
-                                           : quarters(4))
-                           : (gy >= 0.0f ? quarters(1) : quarters(3));
+  const Floats axis = flat ? (gx < 0.0f    ? quarters[2]
+                              : gy >= 0.0f ? quarters[0]
+                                           : quarters[4])
+                           : (gy >= 0.0f ? quarters[1] : quarters[3]);
   const Floats place = (flat ? axis + angle : axis - angle) * float(bins / pi) - 0.5f;
   const Floats below = __builtin_elementwise_floor(place), share = place - below, length = sqrt(squareSum(gx, gy));
 
-  // Opposite directions are one. Pixels without a direction, as they are no numbers or too large, vote for the first bin.
+  // Opposite directions are one. Pixels that are no numbers, or too large, vote for the first bin.
   const Vec<int32_t, 16> bin = to<int32_t>(__builtin_elementwise_abs(below) < float(2 * bins) ? below : 0.0f);
   return {length * (1.0f - share), length * share, bin < 0 ? bin + bins : bin >= bins ? bin - bins : bin};
 }

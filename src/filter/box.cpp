@@ -53,10 +53,7 @@ struct Mean {
   int64_t area;
   bool halfUp;
 
-  Mean(int channels, RoiSizeL mask)
-      : scale(1.0f / float(mask.width * mask.height)),
-        area(mask.width * mask.height),
-        halfUp(sizeof(T) == 2 && channels == 4) {}
+  Mean(int channels, int64_t area, float scale) : scale(scale), area(area), halfUp(sizeof(T) == 2 && channels == 4) {}
 
   template <class V>
   auto operator()(V sum) const {
@@ -83,14 +80,15 @@ void meanOfFew(const FilterCall<T>& c, int64_t waiting) {
     filterSmall<size, sizeof(T) == 1 ? 32 : 16, T>(src, centred(c.mask), c.dst, c.buffer, waiting, row,
                                                    [&](const auto& rows) { return mean(sum(rows)); });
   };
+  constexpr float scale = 1.0f / (size * size);  // whatever the processor's rounding
   if constexpr (std::is_same_v<T, float>) {
-    filter([scale = 1.0f / (size * size)](auto sum) { return sum * scale; });
+    filter([](auto sum) { return sum * scale; });
   } else {
     if constexpr (sizeof(T) == 1 && size == 3)
       if (c.layout.channels == 1)  // a ninth, exactly, for sums of bytes
         return filter(
             [](auto sum) { return to<T>(multiplyHigh(bits<uint16_t>(sum + 4), decltype(bits<uint16_t>(sum))(7282))); });
-    filter(Mean<T>(c.layout.channels, c.mask));
+    filter(Mean<T>(c.layout.channels, size * size, scale));
   }
 }
 
@@ -99,7 +97,8 @@ template <int channels, class Sum, class T>
 void meanOfIntegers(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, bool keepsAlpha,
                     Scratch lines) {
   constexpr int N = 32;
-  const Mean<T> mean(channels, mask);
+  const int64_t area = mask.width * mask.height;
+  const Mean<T> mean(channels, area, 1.0f / float(area));
   Sum* const columns = reinterpret_cast<Sum*>(lines.first);
   const int64_t room = std::max<int64_t>(lines.bytes / int64_t(sizeof(Sum)) / channels - mask.width - N, 1);
   for (int64_t left = 0; left < size.width; left += room) {

@@ -39,7 +39,7 @@ using Weights = Vec<float, 64>;
 class EllipticWeights {
  public:
   EllipticWeights(Family family, RoiSizeL roi)
-      : edge(family == Bartlett ? 0 : hamming(0)[0]),
+      : edge(family == Bartlett ? 0 : 0x1.47ae2p-4f),  // as hamming(0), in any rounding
         family(family),
         a(float(roi.width) / 2),
         b(float(roi.height) / 2),

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "core/control.h"
 #include "core/interpolate.h"
 #include "warp/kernels.h"
 
@@ -138,9 +139,11 @@ template <class T>
 void sampleVoxels(T* dst, const Volume<const T>& src, const VoxelBounds& bounds, int interpolation,
                   const VoxelPositions& at, int n) {
   Block<T> block(dst, src, bounds, at, n);
-  using Cubic = CubicKernel<float>;
-  static const TabledCubic<Cubic> bSpline{{Cubic(1, 0), 0}}, catmullRom{{Cubic(0, 0.5), 0}},
-      b05c03{{Cubic(0.5, 0.3), 0}};
+  const auto cubic = [](double B, double C) {
+    const ControlScope nearest(0, roundingField);  // the first caller's mode is not that of all others
+    return TabledCubic<CubicKernel<float>>{{{B, C}, 0}};
+  };
+  static const auto bSpline = cubic(1, 0), catmullRom = cubic(0, 0.5), b05c03 = cubic(0.5, 0.3);
   switch (interpolation) {
     case InterNearest:
       return block.nearest();
