@@ -166,6 +166,32 @@ TEST(GeneralFilter, DividesIntegersQuickly) {
   }
 }
 
+// The first width whose regions are divided quickly: 6 / 4 to nearest in place of toward zero.
+template <class T>
+int quickFrom(Filter<T> filter, int channels, RoiSize mask) {
+  std::vector<int16_t> taps(mask.width * mask.height);
+  taps[0] = 6;
+  for (int width = 1; width < 100; width++) {
+    Plan<int16_t> plan(taps, mask, {width, 1}, typeOf<T>, channels, RoundZero, 4);
+    std::vector<T> ones(width * channels, 1), dst(ones.size());
+    const int step = int(ones.size() * sizeof(T));
+    EXPECT_EQ(Ok, filter(ones.data(), step, dst.data(), step, {width, 1}, BorderReplicate, nullptr, plan,
+                         plan.buffer.data()));
+    if (dst != std::vector<T>(dst.size(), 1)) return width;
+  }
+  return 100;
+}
+
+TEST(GeneralFilter, DividesNarrowRegionsExactly) {
+  EXPECT_EQ(100, quickFrom(olmiFilterBorder_8u_C1R, 1, {3, 3})) << "always down";
+  EXPECT_EQ(5, quickFrom(olmiFilterBorder_8u_C3R, 3, {3, 3}));
+  EXPECT_EQ(4, quickFrom(olmiFilterBorder_8u_C4R, 4, {3, 3}));
+  EXPECT_EQ(16, quickFrom(olmiFilterBorder_8u_C1R, 1, {1, 3}));
+  EXPECT_EQ(6, quickFrom(olmiFilterBorder_8u_C3R, 3, {1, 3}));
+  EXPECT_EQ(4, quickFrom(olmiFilterBorder_8u_C4R, 4, {1, 3}));
+  EXPECT_EQ(16, quickFrom(olmiFilterBorder_16s_C1R, 1, {3, 3}));
+}
+
 TEST(GeneralFilter, DividesAlikeHoweverThePlanWasMade) {
   const std::vector<int16_t> taps{132, 0, 0, 0, 0, 0, 0, 0, 0};
   std::fesetround(FE_TOWARDZERO);

@@ -13,11 +13,12 @@ extern "C" {
    by the plan's mode and limited to their type.
 
    GetSize reports the size of a plan and that of a work buffer for regions up to the given size. kernelType is the type
-   of the mask's numbers, DataType16s or DataType32f. It checks the sizes, the types (ErrDataType), the channels
-   (ErrChannel), then the pointers.
+   of the mask's numbers, DataType16s or DataType32f; images of 32f take no mask of integers. It checks the sizes, the
+   types (ErrDataType), the channels (ErrChannel), then the pointers.
    Init builds a plan; it checks the pointers, the size, the type, the channels, the mode (ErrRoundMode), the divisor
    (ErrDivisor). Sums of a mask of integers are exact, and divided by `divisor`. The quick division may be off where a
-   quotient lies next to a half or a whole number; with RoundAccurateFlag, or later HintAccurate, it is exact.
+   quotient lies next to a half or a whole number, but regions less than 16 pixels wide may be divided exactly: tiles can
+   differ from the whole. With RoundAccurateFlag, or later HintAccurate, all are divided exactly.
    WarnHintIgnored says that the plan has no accurate way. SetMode also sets the offset, which 16s and 32f don't have
    (ErrNotSupported). `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror or BorderConst
    with a value for each channel; flags added for sides whose neighbours stand in memory, BorderInMem for all of them.
