@@ -1,4 +1,5 @@
 #include <olmi/remap.h>
+#include <olmi/warp.h>
 
 #include <cfenv>
 
@@ -229,6 +230,32 @@ TEST(WarpBilinear, BackTakesWhatTheWarpDrew) {
                                                back.step, all, transform, InterLinear, Buffer(size).pixels));
     for (int y = 1; y < 29; y++)
       for (int x = 1; x < 39; x++) ASSERT_NEAR(src.at(x, y), back.at(x, y), 0.02) << x << ", " << y;
+  }
+}
+
+TEST(WarpBilinear, PartsGiveTheWhole) {
+  const TestImage<uint8_t> src(40, 30, 1);
+  TestImage<uint8_t> whole(30, 30, 1), parts(30, 30, 1);
+  for (int i = 0; i < 20000; i++) {
+    double quad[4][2], transform[2][4];
+    for (auto& corner : quad)
+      for (double& c : corner) c = int(random()() % 400) - 200;
+    if (olmiGetBilinearTransform(all, quad, transform) != Ok) continue;
+    const auto draw = [&](TestImage<uint8_t>& dst, PixelRect region) {
+      int size = 0;
+      olmiWarpBilinearGetBufferSize(src.roi(), all, region, WarpForward, transform, InterNearest, &size);
+      std::vector<uint8_t> buffer(size + 1);
+      olmiWarpBilinear_8u_C1R(src.pixels, src.roi(), src.step, all, dst.pixels, dst.step, region, transform,
+                              InterNearest, buffer.data());
+    };
+    for (int y = 0; y < 30; y++)
+      for (TestImage<uint8_t>* dst : {&whole, &parts}) std::memset(dst->pixels + y * dst->step, 0, 30);
+    draw(whole, {0, 0, 30, 30});
+    const int x = 1 + i % 29, y = 1 + i / 29 % 29;
+    draw(parts, {0, 0, x, y}), draw(parts, {x, 0, 30 - x, y});
+    draw(parts, {0, y, x, 30 - y}), draw(parts, {x, y, 30 - x, 30 - y});
+    expectImage(parts, [&](int x, int y) { return whole.at(x, y); });
+    if (HasFatalFailure()) return;
   }
 }
 

@@ -118,6 +118,34 @@ TEST(WarpAffine, TilesGiveTheWholeImage) {
       }
 }
 
+// Pixels that lie exactly on the outline, too, wherever a destination cuts it.
+TEST(WarpAffine, DestinationsOfAllSizesGetTheSamePixels) {
+  const auto any = [](int from, int to) { return from + int(random()() % (to - from + 1)); };
+  const int turns[][3] = {{4, 3, 5}, {3, -4, 5}, {5, 12, 13}, {-15, 8, 17}};
+  TestImage<uint8_t> src(800, 20, 1), whole(25, 25, 1), part(25, 25, 1);
+  for (int i = 0; i < 5000; i++) {
+    const auto [cos, sin, length] = turns[i % 4];
+    const int along = any(0, 40);  // this many steps lead from the source's corner to a pixel near the destination
+    Request r{{any(length * along + 2, 800), any(2, 20)},
+              whole.roi(),
+              {{double(cos) / length, -double(sin) / length, double(any(-5, 30) - cos * along)},
+               {double(sin) / length, double(cos) / length, double(any(-5, 30) - sin * along)}},
+              InterNearest,
+              BorderTransparent,
+              WarpForward};
+    for (TestImage<uint8_t>* dst : {&whole, &part}) {
+      for (int y = 0; y < 25; y++) std::memset(dst->pixels + y * dst->step, 0, 25);
+      Plan plan(r, DataType8u, 1);
+      ASSERT_GE(draw(r, plan, 1, src.pixels, src.step, *dst, {0, 0}, r.dst), Ok);
+      if (dst == &whole) r.dst = {any(1, 25), any(1, 25)};
+    }
+    for (int y = 0; y < r.dst.height; y++)
+      for (int x = 0; x < r.dst.width; x++)
+        ASSERT_EQ(whole.at(x, y), part.at(x, y))
+            << "pixel " << x << ", " << y << " of " << r.dst.width << " x " << r.dst.height << ", case " << i;
+  }
+}
+
 TEST(WarpAffine, SmoothEdgesMixWithTheBackground) {
   TestImage<uint8_t> src(40, 40, 1), hard(70, 70, 1), smooth(70, 70, 1);
   for (TestImage<uint8_t>* image : {&src, &hard, &smooth})

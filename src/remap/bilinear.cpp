@@ -100,8 +100,9 @@ StatusCode getBufferSize(RoiSize srcSize, PixelRect srcRoi, PixelRect dstRoi, in
   if (!forward && isSingular(c)) return ErrSingularTransform;
   const Quad quad = forward ? drawnForward(c, srcRoi) : drawnBack(c, srcRoi);
   if (!isSound(quad)) return ErrSingularTransform;
-  const int64_t rows = Outline(quad, rectOf(dstRoi)).rows.count;
-  if (!rows) return WarnQuadOutside;
+  const Outline outline(quad, rectOf(dstRoi));
+  if (!outline.rows.count) return WarnQuadOutside;
+  const int64_t rows = outline.countedRows(rectOf(dstRoi));
   const bool alone = !forward && (interpolation & ~InterSmoothEdge) != InterCubicLagrange;
   return report((8 * (rows - 1) + 55) / 32 * 32 + 64 + (alone ? 0 : positions), size);
 }

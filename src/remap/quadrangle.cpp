@@ -28,7 +28,7 @@ bool isUpright(const Quad& quad) {
 struct QuadTask {
   Quad from, to;
   PixelRect block{};  // the pixels of an upright rectangle
-  int32_t rows = 0;   // the number of rows that any other quadrangle covers
+  int32_t rows = 0;   // the number of rows that the buffer's size counts for any other quadrangle
 
   // Finds what there is to draw, and cuts the source's region.
   StatusCode lay(RoiSize srcSize, PixelRect& srcRoi, PixelRect dstRoi) {
@@ -43,8 +43,9 @@ struct QuadTask {
       block = {int32_t(x0), int32_t(y0), int32_t(x1 - x0) + 1, int32_t(y1 - y0) + 1};
       return Ok;
     }
-    rows = Outline(to, rectOf(dstRoi)).rows.count;
-    return rows ? Ok : WarnQuadOutside;
+    const Outline outline(to, out);
+    rows = outline.countedRows(out);
+    return outline.rows.count ? Ok : WarnQuadOutside;
   }
 };
 

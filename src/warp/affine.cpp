@@ -57,7 +57,7 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
   if (StatusCode error = firstError(regular(r.coefficients), wideAndHigh(r.source), lowEnough(r))) return error;
 
   const bool cubic = r.interpolation == InterCubic, all = r.allInMemory();
-  int64_t bytes = sizeof(Warp);
+  int64_t bytes = headBytes;
   const Shift shift(r);
   if (shift.exists) {
     bytes += 64;
@@ -69,7 +69,7 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
   // Callers know these sizes and statuses, which count the pixels whose taps can all be read, and those around them.
   const Transforms transforms(r);
   if (!transforms.canDraw) return ErrSingularTransform;
-  auto count = [&](const Outline& covered) { bytes += sizeof(Columns) * std::max(covered.rows.count, 1) + 16; };
+  auto count = [&](const Outline& covered) { bytes += tableBytes(covered.countedRows(rectOf(r.destination))); };
   Rect inner = rectOf(r.source);
   if (cubic && !all) {
     inner = inner.widened(-1);

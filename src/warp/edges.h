@@ -30,7 +30,7 @@ T blend(T own, T neighbour, double ownWeight, double neighbourWeight) {
 template <class IsDrawn, class Blend>
 void smoothEdges(const Outline& outline, const Rect& bounds, const PixelRect& tile, const IsDrawn& isDrawn,
                  const Blend& blend) {
-  const auto& [count, corner] = outline.polygon;
+  const auto& [count, corner] = outline.clipped;
   auto same = [](PixelPoint a, PixelPoint b) { return a.x == b.x && a.y == b.y; };
   auto within = [](int64_t at, int64_t first, int64_t count) { return at >= first && at < first + count; };
   // Two edges may meet in a pixel: it is blended once.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 #include <iterator>
 
 namespace olmi {
@@ -46,7 +45,7 @@ Rect bounds(const Polygon& p) {
   return r;
 }
 
-void settle(Polygon& p) {
+Polygon settled(Polygon p) {
   const Rect all = bounds(p);
   const auto settleAlong = [&](double Point::*axis, double length) {
     const double least = hair * std::min(length, 1.0);  // what is thinner than a hair stays as it is
@@ -55,10 +54,11 @@ void settle(Polygon& p) {
         p.at[i].*axis = whole;
   };
   settleAlong(&Point::x, all.x1 - all.x0), settleAlong(&Point::y, all.y1 - all.y0);
+  return p;
 }
 
 // Keeps what lies above the limit in the coordinate `along`, or below it if the sign is -1.
-static void cut(Polygon& p, double Point::*along, double Point::*across, int sign, double limit) {
+static void cut(Polygon& p, double Point::*along, double Point::*across, int sign, double limit, double least) {
   Polygon result = p;
   result.count = 0;
   auto add = [&](Point point) {
@@ -72,6 +72,8 @@ static void cut(Polygon& p, double Point::*along, double Point::*across, int sig
       Point crossing;
       crossing.*along = limit;
       crossing.*across = (limit - from.*along) * (to.*across - from.*across) / (to.*along - from.*along) + from.*across;
+      if (const double whole = std::round(crossing.*across); std::fabs(crossing.*across - whole) <= least)
+        crossing.*across = whole;
       add(crossing);
       if (!(b > 0)) continue;
     }
@@ -80,42 +82,18 @@ static void cut(Polygon& p, double Point::*along, double Point::*across, int sig
   p = result;
 }
 
-// Neighbours on a bound have the bound's coordinate; a point between them that misses it by a bit or two gets it.
-static void snap(Polygon& p, double Point::*along, double Point::*across, int i, double low, double high) {
-  Point& point = p.at[i];
-  const Point before = p.at[i - 1], after = p.at[(i + 1) % p.count];
-  const double bound = before.*along;
-  if (bound != after.*along || (bound != low && bound != high)) return;
-  if (point.*across != before.*across && point.*across != after.*across) return;
-  int64_t a, b;
-  std::memcpy(&a, &(point.*along), sizeof a);
-  std::memcpy(&b, &bound, sizeof b);
-  if (a <= b + 2 && b <= a + 2) point.*along = bound;
-}
-
-void clip(Polygon& p, const Rect& r) {
+void clip(Polygon& p, const Rect& r, double least) {
   if (!isFinite(p)) return;
-  settle(p);
   const Rect all = bounds(p);
   if (all.y1 < r.y0 || all.y0 > r.y1 || all.x1 < r.x0 || all.x0 > r.x1) {
     p.count = 0;
     return;
   }
   if (all.y0 >= r.y0 && all.y1 <= r.y1 && all.x0 >= r.x0 && all.x1 <= r.x1) return;
-  if (!(all.y0 >= r.y0)) cut(p, &Point::y, &Point::x, 1, r.y0);
-  if (!(all.y1 <= r.y1)) cut(p, &Point::y, &Point::x, -1, r.y1);
-  if (!(all.x0 >= r.x0)) cut(p, &Point::x, &Point::y, 1, r.x0);
-  if (!(all.x1 <= r.x1)) cut(p, &Point::x, &Point::y, -1, r.x1);
-
-  if (p.count < 2) return;
-  for (int i = 1; i < p.count; i++) {
-    snap(p, &Point::x, &Point::y, i, r.x0, r.x1);
-    snap(p, &Point::y, &Point::x, i, r.y0, r.y1);
-  }
-  int kept = 1;
-  for (int i = 1; i < p.count; i++)
-    if (p.at[i].x != p.at[kept - 1].x || p.at[i].y != p.at[kept - 1].y) p.at[kept++] = p.at[i];
-  p.count = kept;
+  if (!(all.y0 >= r.y0)) cut(p, &Point::y, &Point::x, 1, r.y0, least);
+  if (!(all.y1 <= r.y1)) cut(p, &Point::y, &Point::x, -1, r.y1, least);
+  if (!(all.x0 >= r.x0)) cut(p, &Point::x, &Point::y, 1, r.x0, least);
+  if (!(all.x1 <= r.x1)) cut(p, &Point::x, &Point::y, -1, r.x1, least);
 }
 
 static Rows coveredRows(const Polygon& p) {
@@ -127,13 +105,21 @@ static Rows coveredRows(const Polygon& p) {
   return {int32_t(first), int32_t(last - first) + 1, true};
 }
 
-Outline::Outline(const Polygon& whole, bool turnsRight, const Rect& region) : polygon(whole), turnsRight(turnsRight) {
-  clip(polygon, region);
-  rows = coveredRows(polygon);
+Outline::Outline(const Polygon& polygon, bool turnsRight, const Rect& region)
+    : whole(settled(polygon)), clipped(whole), turnsRight(turnsRight) {
+  clip(clipped, region, hair);
+  rows = coveredRows(clipped);
+}
+
+int32_t Outline::countedRows(const Rect& region) const {
+  Polygon p = whole;
+  clip(p, region);
+  return std::max(coveredRows(p).count, rows.count - 2);
 }
 
 void Outline::getColumns(int32_t width, Columns* columns) const {
-  const Polygon& p = polygon;
+  const Polygon& p = whole;
+  const Rect all = bounds(p);
   // Between the corners, a column that the outline misses by less than this belongs to it.
   constexpr double least = 1e-13;
   auto limited = [](double x, double low, double high) { return int32_t(x > low ? std::min(x, high) : low); };
@@ -146,10 +132,7 @@ void Outline::getColumns(int32_t width, Columns* columns) const {
     return limited(1 - x + column < least ? column + 1 : column, -1, width - 1);
   };
   // An outline that lies in one row has no edge that leads down.
-  const double x0 = p.at[0].x, x1 = p.at[1 % p.count].x;
-  std::fill_n(columns, rows.count,
-              Columns{int32_t(std::ceil(std::min(x0, x1))), int32_t(std::floor(std::max(x0, x1)))});
-  const double top = bounds(p).y0;
+  std::fill_n(columns, rows.count, all.y0 == all.y1 ? Columns{left(all.x0), right(all.x1)} : Columns{0, -1});
   for (int i = 0; i < p.count; i++) {
     Point a = p.at[i], b = p.at[(i + 1) % p.count];
     const bool down = b.y > a.y;
@@ -157,15 +140,17 @@ void Outline::getColumns(int32_t width, Columns* columns) const {
     if (!(b.y > a.y)) continue;
     const double slope = (b.x - a.x) / (b.y - a.y);
     // Where two edges meet in a row, the upper one has it.
-    const int32_t first = int32_t(a.y == top ? std::ceil(a.y) : std::floor(a.y) + 1), last = int32_t(std::floor(b.y));
+    const double first = a.y == all.y0 ? std::ceil(a.y) : std::floor(a.y) + 1;
+    const double last = std::min(std::floor(b.y), rows.first + (rows.count - 1.0));
     const bool endsRows = down == turnsRight;
-    Columns* row = columns + (first - rows.first);
-    for (int32_t y = first; y <= last; y++, row++) {
+    if (first > last) continue;
+    for (int32_t y = int32_t(std::max<double>(first, rows.first)), end = int32_t(last); y <= end; y++) {
       const double x = std::fma(y - a.y, slope, a.x);
+      Columns& row = columns[y - rows.first];
       if (endsRows)
-        row->last = right(x);
+        row.last = right(x);
       else
-        row->first = left(x);
+        row.first = left(x);
     }
   }
 }

@@ -62,15 +62,12 @@ Rect bounds(const Polygon& polygon);
 // The cosine of 90 degrees isn't quite 0, so that pictures turned by a quarter end beside their last pixels. A corner
 // that misses a pixel by no more than a hair stands on it.
 inline constexpr double hair = 1e-9;
-void settle(Polygon& polygon);
-inline Rect settledBounds(const Quad& quad) {
-  Polygon polygon(quad);
-  settle(polygon);
-  return bounds(polygon);
-}
+Polygon settled(Polygon polygon);
+inline Rect settledBounds(const Quad& quad) { return bounds(settled(Polygon(quad))); }
 
-// Settles the corners and cuts off what lies outside of the bounds; no corner may be left.
-void clip(Polygon& polygon, const Rect& bounds);
+// Cuts off what lies outside of the bounds; no corner may be left. New ones that miss a pixel by no more than `least`
+// stand on it.
+void clip(Polygon& polygon, const Rect& bounds, double least = 0);
 
 // The columns of a row, both included; none if first > last.
 struct Columns {
@@ -88,10 +85,14 @@ struct Outline {
   Outline(const Polygon& whole, bool turnsRight, const Rect& region);
   Outline(const Quad& quad, const Rect& region) : Outline(Polygon(quad), olmi::turnsRight(quad), region) {}
 
-  // Writes the covered columns of each row, none of them outside of 0 to width - 1.
+  // Writes the covered columns of each row, none of them outside of 0 to width - 1. They don't depend on the region.
   void getColumns(int32_t width, Columns* columns) const;
 
-  Polygon polygon;  // clipped to the region
+  // The number of rows by which callers know the sizes of plans and buffers. Those that are covered by a hair aren't
+  // counted; there is room for two.
+  int32_t countedRows(const Rect& region) const;
+
+  Polygon whole, clipped;
   bool turnsRight;
   Rows rows;
 };

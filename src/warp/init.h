@@ -48,11 +48,16 @@ inline double reach(int interpolation) {
   return interpolation == InterNearest ? 0.5 : interpolation == InterLinear ? 1 : 2;
 }
 
-// The sizes of plans that hold nothing but the columns that they draw. Callers know these sizes: they count the pixels
-// whose taps can all be read and, if there are others, all once more.
-inline StatusCode getPlanSize(const Rows& drawn, bool countsTwice, int* planSize, int* initBufferSize) {
-  const int64_t table = sizeof(Columns) * std::max(drawn.count, 1) + 16;
-  const int64_t bytes = sizeof(Warp) + table * (countsTwice ? 2 : 1);
+// The bytes of a plan's head and of a table of columns, as callers know them. There is room for two rows that aren't
+// counted.
+inline constexpr int64_t headBytes = 304;
+static_assert(sizeof(Warp) + 3 <= headBytes);  // the table begins at a multiple of 4
+inline int64_t tableBytes(int64_t rows) { return int64_t(sizeof(Columns)) * (std::max<int64_t>(rows, 1) + 2); }
+
+// The sizes of plans that hold nothing but the columns that they draw. They count the pixels whose taps can all be read
+// and, if there are others, all once more.
+inline StatusCode getPlanSize(int64_t rows, bool countsTwice, int* planSize, int* initBufferSize) {
+  const int64_t bytes = headBytes + tableBytes(rows) * (countsTwice ? 2 : 1);
   if (bytes >= highest<int32_t>) return ErrSize;
   *planSize = int(bytes), *initBufferSize = 64;
   return Ok;

@@ -98,7 +98,8 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
   if (warp.status < 0) return warp.status;
   const bool countsTwice =
       warp.borderKind() == BorderConst || (r.interpolation == InterCubic && warp.borderKind() == BorderTransparent);
-  return firstError(getPlanSize(drawn.rows, countsTwice, planSize, initBufferSize), warp.status);
+  return firstError(getPlanSize(drawn.countedRows(rectOf(r.destination)), countsTwice, planSize, initBufferSize),
+                    warp.status);
 }
 
 StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, const void* initBuffer) {

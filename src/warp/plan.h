@@ -33,6 +33,7 @@ struct Warp : WarpTask {
   double valueB, valueC;   // of a cubic interpolation
   double borderValue[4];
 
+  bool turnsRight;    // the outline
   bool isRegion;      // of the source: no border is made around what is drawn
   PixelPoint origin;  // the pixel of the source to which callers point
 
@@ -43,7 +44,6 @@ struct Warp : WarpTask {
   PixelRect straight;  // the part that is drawn like a resize, see straight.h
 
   Quad outline;  // of the source, for smooth edges
-  bool turnsRight;
 
   template <class T>
   bool serves(int interpolation, Layout layout) const {

@@ -55,7 +55,7 @@ Outline solve(const Request& r, Warp& warp) {
   const Rect used = settledBounds(from);
   Polygon polygon(to);
   if (!isInside(used, source)) {
-    polygon = Polygon(from);
+    polygon = settled(Polygon(from));
     clip(polygon, source);
     for (int i = 0; i < polygon.count; i++) polygon.at[i] = map(forward, r.isPerspective(), polygon.at[i]);
   }
@@ -78,7 +78,8 @@ StatusCode getSize(const Request& r, int* planSize, int* initBufferSize) {
   Warp warp = Style{}.begin(r);
   const Outline drawn = solve(r, warp);
   const bool countsTwice = r.interpolation == InterCubic && r.border == BorderTransparent;
-  return firstError(getPlanSize(drawn.rows, countsTwice, planSize, initBufferSize), warp.status);
+  return firstError(getPlanSize(drawn.countedRows(rectOf(r.destination)), countsTwice, planSize, initBufferSize),
+                    warp.status);
 }
 
 StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, const void* initBuffer) {
