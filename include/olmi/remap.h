@@ -9,10 +9,11 @@ extern "C" {
 #endif
 
 /* Remap: every pixel of the destination becomes the source at the position that the maps give for it, in pixels of the
-   whole image, which `src` points to. Only positions in srcRoi, which is cut to the image, count; all other pixels stay
-   as they are. The interpolation is InterNearest, InterLinear, InterCubicLagrange, InterCubic (Catmull-Rom) or
-   InterLanczos, in small images a simpler one. With InterSmoothEdge added, the region's edge fades into the destination
-   over one pixel.
+   whole image, which `src` points to. Only positions in srcRoi count; all other pixels stay as they are. srcRoi is cut
+   to the image: each thread needs its own. The interpolation is InterNearest, InterLinear, InterCubicLagrange,
+   InterCubic (Catmull-Rom) or InterLanczos, in small images a simpler one. With InterSmoothEdge added, the region's
+   edge fades into the destination over one pixel. InterLinear without it rounds bytes down, all else is rounded to
+   nearest.
 
    Checked are the pointers, srcSize, srcRoi and dstRoiSize (ErrSize), the interpolation, the steps, and that the region
    meets the image (WarnNoIntersection). */
@@ -41,8 +42,10 @@ OLMI_API StatusCode olmiRemap_64f_C4R(const double* src, RoiSize srcSize, int sr
    source:
      x' = c[0][0] xy + c[0][1] x + c[0][2] y + c[0][3],  y' = c[1][0] xy + c[1][1] x + c[1][2] y + c[1][3]
    `src` and `dst` point to whole images. The interpolation is InterNearest, InterLinear or InterCubicLagrange; without
-   terms in xy also InterCubic, but not in WarpBilinearBack. InterSmoothEdge softens slanted edges, where the picture
-   runs from the source to the destination.
+   terms in xy also InterCubic, but not in WarpBilinearBack. With them, and in WarpBilinearQuad, InterLinear rounds
+   bytes down. InterSmoothEdge softens slanted edges, where the picture runs from the source to the destination. Without
+   it, regions of the destination can be drawn apart, in WarpBilinearBack with terms in xy if they are wider and higher
+   than a pixel. The buffer has the size that the query reports for the same arguments.
 
    Checked are the coefficients' pointer, without terms in xy the steps, then pointers, sizes and regions, steps, the
    interpolation, the transform (ErrSingularTransform), and whether there is anything to do: WarnNoIntersection if the

@@ -69,7 +69,8 @@ OLMI_API StatusCode olmiResizeGetSrcRoi_L(const ResizePlan* plan, PixelPointL ds
    it.
 
    `border` tells what taps find beyond the source: with BorderReplicate, copies of the edge pixels, with flags added
-   for sides whose neighbours stand in memory, BorderInMem for all of them. borderValue isn't used.
+   for sides where the whole source goes on in memory, BorderInMem for all of them. Seams between tiles need no flags.
+   borderValue isn't used.
 
    Checked are the border (ErrBorder), the pointers, the size (WarnNothingToDo for 0), the plan (ErrPlanMismatch), the
    size (below 0), the steps (ErrStep unless multiples of the element), the offset (ErrOutOfRange), and that the plan is
@@ -245,8 +246,8 @@ OLMI_API StatusCode olmiResizeSuper_32f_C4R_L(const float* src, int64_t srcStep,
 /* Antialiasing: for images that shrink. Along an axis that shrinks, the kernel of the linear, the cubic or the Lanczos
    interpolation grows with the ratio, so that every source pixel counts; along the others it is as above. The queries
    above serve these functions, too, with `antialiasing` set. One plan serves all types; Init functions take a source of
-   any size, and check numLobes before the type. Pixels of integers that need what lies beyond an edge are rounded
-   toward zero. */
+   any size, though GetSize doesn't, and check numLobes before the type. Pixels of integers that need what lies beyond
+   an edge are rounded toward zero. */
 OLMI_API StatusCode olmiResizeAntialiasingLinearInit(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan, uint8_t* initBuffer);
 OLMI_API StatusCode olmiResizeAntialiasingLinearInit_L(RoiSizeL srcSize, RoiSizeL dstSize, int dataType, ResizePlan* plan, uint8_t* initBuffer);
 OLMI_API StatusCode olmiResizeAntialiasingCubicInit(RoiSize srcSize, RoiSize dstSize, float paramB, float paramC, ResizePlan* plan, uint8_t* initBuffer);

@@ -18,7 +18,8 @@ OLMI_API StatusCode olmiDecimateFilterColumn_8u_C1R(const uint8_t* src, int srcS
 
 /* DeinterlaceFilterCAVT: a whole frame from an interlaced one. Even rows stay. Odd ones are interpolated from them,
    with the detail that the odd rows themselves show; where that is less than the threshold, from 0 to 2041, pixels are
-   held between those above and below.
+   held between those above and below: a higher threshold leaves fewer combs and less detail. Columns don't depend on
+   each other, so interleaved chroma works, too, with its width in bytes.
 
    Checked are the pointers and the size: the height is even and 8 at the least. */
 OLMI_API StatusCode olmiDeinterlaceFilterCAVT_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, uint16_t threshold, RoiSize roi);
@@ -26,8 +27,9 @@ OLMI_API StatusCode olmiDeinterlaceFilterCAVT_8u_C1R(const uint8_t* src, int src
 /* Frames keep their layout. YUV420: a plane of luma and one with pairs of U and V, half as wide and half as high.
    Sizes and offsets are those of the luma and even; an odd last column or row is left out, with WarnRoiClipped. Plans,
    tiles and queries work as in olmi/resize.h, the pointers to the source stand at the pixel that GetSrcOffset tells,
-   the pointer to its chroma at half of it. Lanczos has 2 or 3 lobes, Super shrinks by area averages.
-   A border is BorderReplicate or, with pixels on all sides, BorderInMem. Plans serve one of the two interpolations.
+   the pointer to its chroma at half of it. Lanczos has 2 or 3 lobes, Super shrinks by area averages. There is no
+   antialiasing. A border is BorderReplicate or, if the whole source goes on in memory on all sides, BorderInMem. Plans
+   serve one of the two interpolations.
 
    Checked are
    GetSize and Init: pointers, sizes (WarnNothingToDo for 0, ErrSize below 2), arguments that don't go together, and how

@@ -9,13 +9,15 @@ extern "C" {
 #endif
 
 /* Volumes come in one block (V), with a step from row to row and one from plane to plane, or as arrays of pointers to
-   planes (PV). All pointers are to voxel (0, 0, 0) of the whole volume; regions and positions count from there. Sizes
-   of 0 or less and origins below 0 give ErrSize. Steps aren't checked; planes may lie in any order. */
+   planes (PV). All pointers but those of Filter are to voxel (0, 0, 0) of the whole volume; regions and positions count
+   from there. Sizes of 0 or less and origins below 0 give ErrSize. Steps aren't checked; planes may lie in any order.
+   */
 
 /* Resize: scales a volume along each axis by a factor and a shift of its own. A point of the source comes to lie at
-   factor * point + shift. The voxels of dstVoi that srcVoi then covers are written; GetResizeCuboid tells all that it
-   covers. Neighbours outside srcVoi count where the volume has them; beyond its faces stand copies of the nearest
-   voxels.
+   factor * point + shift. Voxel centres lie at halves here, but at whole numbers below: WarpAffine gives the same with
+   shifts that are (factor - 1) / 2 larger. The voxels of dstVoi that srcVoi then covers are written; GetResizeCuboid
+   tells all that it covers. Neighbours outside srcVoi count where the volume has them; beyond its faces stand copies of
+   the nearest voxels.
    The interpolation is InterNearest, InterLinear, InterCubicLagrange, InterCubicBSpline, InterCubic or
    InterCubicB05C03. Integers are cut, not rounded, except next to the faces and in the linear interpolation of bytes.
    The buffer has the size that GetBufSize reports for dstVoi.
@@ -32,9 +34,10 @@ OLMI_API StatusCode olmrResize_16u_C1PV(const uint16_t* const src[], VolumeSize 
 OLMI_API StatusCode olmrResize_32f_C1PV(const float* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid srcVoi, float* const dst[], int dstStep, VolumeCuboid dstVoi, double xFactor, double yFactor, double zFactor, double xShift, double yShift, double zShift, int interpolation, uint8_t* buffer);
 
 /* Remap: every voxel of the destination becomes the source at the position that three maps give for it. Only positions
-   in srcVoi, which is cut to the volume, count; all other voxels stay as they are. The interpolation is InterNearest,
-   InterLinear, InterCubicLagrange, InterCubicBSpline, InterCubic or InterCubicB05C03, in small volumes a simpler one. A
-   source of one plane is an image: olmiRemap does the work, with its own interpolations and statuses.
+   in srcVoi count; all other voxels stay as they are. srcVoi is cut to the volume: each thread needs its own. The
+   interpolation is InterNearest, InterLinear, InterCubicLagrange, InterCubicBSpline, InterCubic or InterCubicB05C03, in
+   small volumes a simpler one. A source of one plane is an image: olmiRemap does the work, with its own interpolations
+   and statuses.
    Checked are the pointers, sizes and regions, the interpolation, and that the region meets the source
    (WarnVoiOutside). */
 OLMI_API StatusCode olmrRemap_8u_C1V(const uint8_t* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid* srcVoi, const float* xMap, const float* yMap, const float* zMap, int mapStep, int mapPlaneStep, uint8_t* dst, int dstStep, int dstPlaneStep, VolumeSize dstVolume, int interpolation);
@@ -57,8 +60,9 @@ OLMI_API StatusCode olmrWarpAffine_16u_C1PV(const uint16_t* const src[], VolumeS
 OLMI_API StatusCode olmrWarpAffine_32f_C1PV(const float* const src[], VolumeSize srcVolume, int srcStep, VolumeCuboid* srcVoi, float* const dst[], int dstStep, VolumeCuboid dstVoi, const double coeffs[3][4], int interpolation, uint8_t* buffer);
 
 /* Filter: a convolution. Tap (i, j, k) of the kernel, which stands row by row, meets voxel (x + anchor.x - i, y +
-   anchor.y - j, z + anchor.z - k). The source is read as far as the kernel reaches, without a border. Sums are exact,
-   then divided and rounded to nearest. A divisor of 0 gives ErrSize. The buffer isn't used and may be null. */
+   anchor.y - j, z + anchor.z - k), counted from src, the first voxel to filter. The source is read as far as the kernel
+   reaches, without a border: arrays of planes have to go on, too. Sums are exact, then divided and rounded to nearest.
+   A divisor of 0 gives ErrSize. The buffer isn't used and may be null. */
 OLMI_API StatusCode olmrFilterGetBufSize(VolumeSize dstVolume, VolumeSize kernelVolume, int channels, int* bufferSize);
 OLMI_API StatusCode olmrFilter_16s_C1V(const int16_t* src, int srcStep, int srcPlaneStep, int16_t* dst, int dstStep, int dstPlaneStep, VolumeSize dstVolume, const int32_t* kernel, VolumeSize kernelVolume, VoxelPoint anchor, int divisor, uint8_t* buffer);
 OLMI_API StatusCode olmrFilter_16s_C1PV(const int16_t* const src[], int srcStep, int16_t* const dst[], int dstStep, VolumeSize dstVolume, const int32_t* kernel, VolumeSize kernelVolume, VoxelPoint anchor, int divisor, uint8_t* buffer);

@@ -9,13 +9,14 @@ extern "C" {
 #endif
 
 /* A warp draws the source where a transform takes it: turned, scaled, sheared, shifted. A plan holds the geometry, once
-   for any number of calls, and each call draws a tile of the destination. Pixel centres lie at whole numbers.
+   for any number of calls, and each call draws a tile of the destination. Pixel centres lie at whole numbers, in
+   resizes at halves.
 
    Plans. coeffs is {xx, xy, x0, yx, yy, y0}: x' = xx x + xy y + x0, y' = yx x + yy y + y0. With WarpForward it takes
    the source to the destination, with WarpBackward the other way.
    borderType says what happens to pixels that the source doesn't reach:
    BorderTransparent  they stay as they are.
-   BorderConst        they get borderValue, one number for each channel.
+   BorderConst        they get borderValue, one number for each channel; interpolations mix it into the source's edge.
    BorderReplicate    they get the nearest pixel of the source's edge.
    BorderInMem        as BorderTransparent, but a cubic interpolation may read one pixel beyond each edge of the source.
                       The flags for single sides can be added to the three others.
