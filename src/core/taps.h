@@ -13,7 +13,8 @@ struct WindowSize {
   int pixelBytes, columns, rows;
 };
 
-// The first tap of each window in memory, and the windows that can be read as they stand.
+// The first tap of each window in memory, and the windows that can be read as they stand. The others are moved to where
+// they can be read, too, if the source is large enough.
 struct FirstTaps {
   template <class R>
   [[gnu::always_inline]] FirstTaps(const Source& source, WindowSize size, const Windows<R>& windows, int n) {
@@ -24,18 +25,40 @@ struct FirstTaps {
       readable |= lanesOf((bits<uint32_t>(column - s.left) < uint32_t(width)) &
                           (bits<uint32_t>(row - s.top) < uint32_t(height)))
                   << i;
-      locate(first, i, s, size.pixelBytes, column, row);
+      locate(first, i, s, size.pixelBytes, clamp(column, s.left, s.left + width - 1),
+             clamp(row, s.top, s.top + height - 1));
     }
-    readable &= width > 0 && height > 0 ? firstLanes(n) : 0;
+    isWindow = width > 0 && height > 0;
+    readable &= isWindow ? firstLanes(n) : 0;
     // The next rows of the destination will want what lies below, and no pattern that the processor knows leads there.
     for (int i = 0; i < n; i += 8) __builtin_prefetch(first.at[i] + (size.rows + 1) * s.image.step);
   }
   Pixels first;
   Lanes readable = 0;
+  bool isWindow;  // the source is as large as a window
 };
 
 // Puts the window of the block's pixel i, whose first tap is (x, y), together from single pixels, row after row.
-void copyWindow(void* dst, const Source& source, WindowSize size, int i, int32_t x, int32_t y);
+template <WindowSize size>
+[[gnu::noinline]] void copyWindow(void* dst, const Source& source, int i, int32_t x, int32_t y) {
+  const Source s = source;  // no store can change it
+  const uint8_t* const first = s.bases ? reinterpret_cast<const uint8_t*>(s.bases[i]) : s.image.first;
+  const auto near = [](int64_t at, int64_t from, int64_t to) { return at < from ? from : at > to ? to : at; };
+  int64_t columns[size.columns];
+#pragma unroll
+  for (int k = 0; k < size.columns; k++) columns[k] = near(int64_t(x) + k, s.left, s.right);
+  auto* to = static_cast<uint8_t*>(dst);
+#pragma unroll
+  for (int r = 0; r < size.rows; r++) {
+    const int64_t row = near(int64_t(y) + r, s.top, s.bottom);
+    const uint8_t* const pixels = first + row * s.image.step;
+#pragma unroll
+    for (int k = 0; k < size.columns; k++, to += size.pixelBytes) {
+      const bool isBeyond = s.beyond && (columns[k] != int64_t(x) + k || row != int64_t(y) + r);
+      __builtin_memcpy(to, isBeyond ? s.beyond : pixels + columns[k] * size.pixelBytes, size.pixelBytes);
+    }
+  }
+}
 
 // How taps stand in registers. A value takes `lanes` lanes: three channels have the room of four. A row of a window has
 // room for a power of two of values, so that rows fill registers.
@@ -84,17 +107,15 @@ class CopiedRows {
       for (int r = 0; r < taps; r++)
         __builtin_memcpy(memory.rows[r] + i * S::columns, from + r * step, S::columns * sizeof(T));
     };
-    if (taken.readable == firstLanes(n)) {
+    if (taken.isWindow) {
 #pragma clang loop vectorize(disable) unroll_count(4)
       for (int i = 0; i < n; i++) copy(i, taken.first.at[i], step);
-      return;
     }
-    for (int i = 0; i < n; i++) {
+    for (Lanes left = firstLanes(n) & ~taken.readable; left; left &= left - 1) {
+      const int i = __builtin_ctzll(left);
       T window[taps * S::columns];
-      const bool readable = taken.readable >> i & 1;
-      if (!readable) copyWindow(window, source, size, i, windows.x[i], windows.y[i]);
-      copy(i, readable ? taken.first.at[i] : reinterpret_cast<const uint8_t*>(window),
-           readable ? step : S::columns * sizeof(T));
+      copyWindow<size>(window, source, i, windows.x[i], windows.y[i]);
+      copy(i, reinterpret_cast<const uint8_t*>(window), S::columns * sizeof(T));
     }
   }
   void moveTo(int i) { i_ = i; }
@@ -133,7 +154,15 @@ class RowsInPlace {
     if (!readable) [[unlikely]]
       for (int j = 0; j < S::pixels; j++) {
         const int at = i + j < n_ ? i + j : n_ - 1;
-        copyWindow(memory_.windows[j], source_, size, at, windows_.x[at], windows_.y[at]);
+        T* const window = memory_.windows[j];
+        if (taps_.readable >> at & 1) {
+          constexpr int row = taps * S::pixelBytes;
+#pragma unroll
+          for (int r = 0; r < taps; r++)
+            __builtin_memcpy(window + r * taps * channels, taps_.first.at[at] + r * source_.image.step, row);
+        } else {
+          copyWindow<size>(window, source_, at, windows_.x[at], windows_.y[at]);
+        }
       }
     step_ = readable ? source_.image.step : taps * S::pixelBytes;
 #pragma unroll
