@@ -14,32 +14,35 @@ namespace {
 // ---- pixels whose taps leave the image: they are few, and round halves up
 
 template <class R>
-void weigh(int interpolation, R f, double* w) {
-  if (interpolation == InterCubic) {
-    Doubles each[4];
-    CubicKernel<double>(0, 0.5).weights(Doubles(double(f)), each);
-    for (int k = 0; k < 4; k++) w[k] = each[k][0];
-    return;
-  }
+void weigh(R f, double (&w)[4]) {
+  static const CubicKernel<double> catmullRom(0, 0.5);
+  Vec<double, 2> each[4];
+  catmullRom.weights(Vec<double, 2>(double(f)), each);
+  for (int k = 0; k < 4; k++) w[k] = each[k][0];
+}
+template <class R>
+void weigh(R f, double (&w)[6]) {
   R at = R(-2) - f;
   double sum = 0;
   for (int k = 0; k < 6; k++, at += 1) sum += w[k] = at > -3 && at < 3 ? sinc(at) * sinc(double(at / 3)) : 0;
   for (int k = 0; k < 6; k++) w[k] /= sum;
 }
 
-template <class T>
-void sampleAtEdge(T* dst, const Source& source, int interpolation, int taps, const Windows<Real<T>>& windows, int i) {
-  double x[6], y[6];
-  weigh(interpolation, windows.fx[i], x), weigh(interpolation, windows.fy[i], y);
+template <int taps, class T>
+void sampleAtEdge(T* dst, const Source& source, const Windows<Real<T>>& windows, int i) {
+  double x[taps], y[taps];
+  weigh(windows.fx[i], x), weigh(windows.fy[i], y);
+  int64_t column[taps];
+  for (int k = 0; k < taps; k++)
+    column[k] = std::clamp(windows.x[i] + k, source.left, source.right) * int64_t(source.layout.channels);
   for (int c = 0; c < source.layout.colours(); c++) {
     double sum = 0;
+#pragma unroll
     for (int r = 0; r < taps; r++) {
       const uint8_t* const row = source.image.row(std::clamp(windows.y[i] + r, source.top, source.bottom));
       double part = 0;
-      for (int k = 0; k < taps; k++) {
-        const int64_t column = std::clamp(windows.x[i] + k, source.left, source.right);
-        part += x[k] * double(reinterpret_cast<const T*>(row)[column * source.layout.channels + c]);
-      }
+#pragma unroll
+      for (int k = 0; k < taps; k++) part += x[k] * double(reinterpret_cast<const T*>(row)[column[k] + c]);
       sum += y[r] * part;
     }
     if constexpr (std::is_integral_v<T>)
@@ -107,7 +110,7 @@ class Block {
 
   // Positions a hair before a pixel belong to it.
   template <class P, class Kernel>
-  void windowed(const Positions<P>& at, int interpolation, const Kernel& kernel) {
+  void windowed(const Positions<P>& at, const Kernel& kernel) {
     constexpr int taps = Kernel::taps;
     findTaps<taps>(at, false, 1e-7);
     const auto inside = [](const int32_t* first, int last) {
@@ -119,14 +122,19 @@ class Block {
       return lanes;
     };
     const Lanes all = chosen_, inner = inside(windows_.x, source_.right) & inside(windows_.y, source_.bottom);
-    chosen_ = all & inner;
-    if constexpr (sizeof(T) == 8 && taps == 6)
-      chosen_ = 0;  // in double, all are made the plain way
-    else if (chosen_)
-      run(kernel);
+    constexpr bool plain = sizeof(T) == 8 && taps == 6;  // in double, all are made the plain way
+    chosen_ = plain ? 0 : all & inner;
     for (Lanes left = all & ~chosen_; left; left &= left - 1) {
       const int i = __builtin_ctzll(left);
-      sampleAtEdge(dst_ + i * source_.layout.channels, source_, interpolation, taps, windows_, i);
+      sampleAtEdge<taps>(dst_ + i * source_.layout.channels, source_, windows_, i);
+    }
+    if constexpr (!plain) {
+      if (!chosen_) return;
+      for (int i = 0; i < blockPixels && inner != allLanes; i += 16) {  // the others are read where it costs least
+        store(windows_.x + i, clamp(load<16>(windows_.x + i), 0, source_.right + 1 - taps));
+        store(windows_.y + i, clamp(load<16>(windows_.y + i), 0, source_.bottom + 1 - taps));
+      }
+      run(kernel);
     }
   }
 
@@ -178,9 +186,9 @@ void samplePixels(T* dst, const Source& source, const Sampling& how, const Posit
     case InterCubicLagrange:
       return block.lagrange(at, how.linear == Linear::SmoothRemap);
     case InterCubic:
-      return block.windowed(at, InterCubic, catmullRom);
+      return block.windowed(at, catmullRom);
     default:
-      return block.windowed(at, InterLanczos, LanczosKernel{lanczos});
+      return block.windowed(at, LanczosKernel{lanczos});
   }
 }
 
