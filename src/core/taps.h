@@ -2,8 +2,6 @@
 // the source. Where that can be read as it stands, it is; the others are put together from single pixels.
 #pragma once
 
-#include <cstring>
-
 #include "core/sample.h"
 
 namespace olmi {
@@ -13,8 +11,7 @@ struct WindowSize {
   int pixelBytes, columns, rows;
 };
 
-// The first tap of each window in memory, and the windows that can be read as they stand. The others are moved to where
-// they can be read, too, if the source is large enough.
+// The first tap of each window in memory, and the windows that can be read as they stand.
 struct FirstTaps {
   template <class R>
   [[gnu::always_inline]] FirstTaps(const Source& source, WindowSize size, const Windows<R>& windows, int n) {
@@ -25,37 +22,42 @@ struct FirstTaps {
       readable |= lanesOf((bits<uint32_t>(column - s.left) < uint32_t(width)) &
                           (bits<uint32_t>(row - s.top) < uint32_t(height)))
                   << i;
-      locate(first, i, s, size.pixelBytes, clamp(column, s.left, s.left + width - 1),
-             clamp(row, s.top, s.top + height - 1));
+      locate(first, i, s, size.pixelBytes, column, row);
     }
-    isWindow = width > 0 && height > 0;
-    readable &= isWindow ? firstLanes(n) : 0;
+    readable &= width > 0 && height > 0 ? firstLanes(n) : 0;
     // The next rows of the destination will want what lies below, and no pattern that the processor knows leads there.
     for (int i = 0; i < n; i += 8) __builtin_prefetch(first.at[i] + (size.rows + 1) * s.image.step);
   }
   Pixels first;
   Lanes readable = 0;
-  bool isWindow;  // the source is as large as a window
 };
 
-// Puts the window of the block's pixel i, whose first tap is (x, y), together from single pixels, row after row.
+// Copies the window of the block's pixel i, whose first tap is (x, y). Where it reaches beyond the source, it is put
+// together from single pixels.
 template <WindowSize size>
-[[gnu::noinline]] void copyWindow(void* dst, const Source& source, int i, int32_t x, int32_t y) {
+[[gnu::noinline]] void copyWindow(Image<uint8_t> dst, const Source& source, int i, int32_t x, int32_t y) {
   const Source s = source;  // no store can change it
   const uint8_t* const first = s.bases ? reinterpret_cast<const uint8_t*>(s.bases[i]) : s.image.first;
+  if (x >= s.left && x <= s.right + 1 - size.columns && y >= s.top && y <= s.bottom + 1 - size.rows) {
+    const uint8_t* const from = first + y * s.image.step + int64_t(x) * size.pixelBytes;
+#pragma unroll
+    for (int r = 0; r < size.rows; r++)
+      __builtin_memcpy(dst.row(r), from + r * s.image.step, size.columns * size.pixelBytes);
+    return;
+  }
   const auto near = [](int64_t at, int64_t from, int64_t to) { return at < from ? from : at > to ? to : at; };
   int64_t columns[size.columns];
 #pragma unroll
   for (int k = 0; k < size.columns; k++) columns[k] = near(int64_t(x) + k, s.left, s.right);
-  auto* to = static_cast<uint8_t*>(dst);
 #pragma unroll
   for (int r = 0; r < size.rows; r++) {
     const int64_t row = near(int64_t(y) + r, s.top, s.bottom);
     const uint8_t* const pixels = first + row * s.image.step;
 #pragma unroll
-    for (int k = 0; k < size.columns; k++, to += size.pixelBytes) {
+    for (int k = 0; k < size.columns; k++) {
       const bool isBeyond = s.beyond && (columns[k] != int64_t(x) + k || row != int64_t(y) + r);
-      __builtin_memcpy(to, isBeyond ? s.beyond : pixels + columns[k] * size.pixelBytes, size.pixelBytes);
+      __builtin_memcpy(dst.row(r) + k * size.pixelBytes, isBeyond ? s.beyond : pixels + columns[k] * size.pixelBytes,
+                       size.pixelBytes);
     }
   }
 }
@@ -99,23 +101,26 @@ class CopiedRows {
     alignas(64) T rows[taps][blockPixels * S::columns];
   };
   CopiedRows(const Source& source, const Windows<Real<T>>& windows, int n, Memory& memory) : memory_(memory) {
-    const FirstTaps taken(source, size, windows, n);
+    FirstTaps taken(source, size, windows, n);
     const int64_t step = source.image.step;
-    if (n % S::N) std::memset(memory.rows, 0, sizeof memory.rows);
-    auto copy = [&](int i, const uint8_t* from, int64_t step) __attribute__((always_inline)) {
-#pragma unroll
-      for (int r = 0; r < taps; r++)
-        __builtin_memcpy(memory.rows[r] + i * S::columns, from + r * step, S::columns * sizeof(T));
-    };
-    if (taken.isWindow) {
+    if (const int rest = n % S::N)  // a register that isn't full
+      for (auto& row : memory.rows) __builtin_memset(row + (n - rest) * S::columns, 0, S::N * S::columns * sizeof(T));
+    const Lanes others = firstLanes(n) & ~taken.readable;
+    if (taken.readable) {
+      // One loop without a branch copies all. The others take what is there, until their turn comes.
+      const uint8_t* const any = taken.first.at[__builtin_ctzll(taken.readable)];
+      for (Lanes left = others; left; left &= left - 1) taken.first.at[__builtin_ctzll(left)] = any;
 #pragma clang loop vectorize(disable) unroll_count(4)
-      for (int i = 0; i < n; i++) copy(i, taken.first.at[i], step);
+      for (int i = 0; i < n; i++) {
+#pragma unroll
+        for (int r = 0; r < taps; r++)
+          __builtin_memcpy(memory.rows[r] + i * S::columns, taken.first.at[i] + r * step, S::columns * sizeof(T));
+      }
     }
-    for (Lanes left = firstLanes(n) & ~taken.readable; left; left &= left - 1) {
+    for (Lanes left = others; left; left &= left - 1) {
       const int i = __builtin_ctzll(left);
-      T window[taps * S::columns];
-      copyWindow<size>(window, source, i, windows.x[i], windows.y[i]);
-      copy(i, reinterpret_cast<const uint8_t*>(window), S::columns * sizeof(T));
+      copyWindow<size>(inBytes(Image{memory.rows[0] + i * S::columns, sizeof memory.rows[0]}), source, i, windows.x[i],
+                       windows.y[i]);
     }
   }
   void moveTo(int i) { i_ = i; }
@@ -154,15 +159,8 @@ class RowsInPlace {
     if (!readable) [[unlikely]]
       for (int j = 0; j < S::pixels; j++) {
         const int at = i + j < n_ ? i + j : n_ - 1;
-        T* const window = memory_.windows[j];
-        if (taps_.readable >> at & 1) {
-          constexpr int row = taps * S::pixelBytes;
-#pragma unroll
-          for (int r = 0; r < taps; r++)
-            __builtin_memcpy(window + r * taps * channels, taps_.first.at[at] + r * source_.image.step, row);
-        } else {
-          copyWindow<size>(window, source_, at, windows_.x[at], windows_.y[at]);
-        }
+        copyWindow<size>(inBytes(Image{memory_.windows[j], taps * S::pixelBytes}), source_, at, windows_.x[at],
+                         windows_.y[at]);
       }
     step_ = readable ? source_.image.step : taps * S::pixelBytes;
 #pragma unroll

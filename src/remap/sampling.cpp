@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 #include "core/interpolate.h"
 #include "remap/kernels.h"
@@ -27,28 +28,61 @@ void weigh(R f, double (&w)[6]) {
   for (int k = 0; k < 6; k++, at += 1) sum += w[k] = at > -3 && at < 3 ? sinc(at) * sinc(double(at / 3)) : 0;
   for (int k = 0; k < 6; k++) w[k] /= sum;
 }
+// The same but for the last bits, and many times as fast.
+void weighNearly(float f, double (&w)[6]) {
+  const auto at = (-2 - f) + to<float>(numbered<Vec<int32_t, 8>>());
+  const auto sincOfThird = [](Vec<double, 8> third) {
+    Vec<double, 8> square = third * third * (M_PI * M_PI), series = 1;
+#pragma unroll
+    for (int n = 26; n; n -= 2) series = fma(square * (-1. / (n * (n + 1))), series, 1);
+    return series;
+  };
+  const auto third = to<double>(at) / 3, of = sincOfThird(third), sine = of * third * M_PI;
+  const auto all = of * (1 - sine * sine * (4. / 3)) * sincOfThird(to<double>(at / 3));
+  const double sum = all[0] + all[1] + all[2] + all[3] + all[4] + all[5];
+  for (int k = 0; k < 6; k++) w[k] = all[k] / sum;
+}
+
+// A sum of weighted pixels as the type that holds it.
+template <class T>
+T edgeValue(double sum) {
+  if constexpr (std::is_integral_v<T>)
+    return T(std::clamp<double>(std::floor(sum + 0.5), lowest<T>, highest<T>));
+  else  // single precision keeps no value here that it can't hold with all its bits
+    return sizeof(T) == 4 && std::fabs(sum) < std::numeric_limits<float>::min() ? 0 : T(sum);
+}
 
 template <int taps, class T>
 void sampleAtEdge(T* dst, const Source& source, const Windows<Real<T>>& windows, int i) {
+  constexpr bool isSlow = taps == 6 && sizeof(T) < 8;  // all bits of the weights are seldom wanted
+  bool isExact = !isSlow;
   double x[taps], y[taps];
-  weigh(windows.fx[i], x), weigh(windows.fy[i], y);
+  if constexpr (isSlow)
+    weighNearly(windows.fx[i], x), weighNearly(windows.fy[i], y);
+  else
+    weigh(windows.fx[i], x), weigh(windows.fy[i], y);
   int64_t column[taps];
   for (int k = 0; k < taps; k++)
     column[k] = std::clamp(windows.x[i] + k, source.left, source.right) * int64_t(source.layout.channels);
   for (int c = 0; c < source.layout.colours(); c++) {
-    double sum = 0;
+    double sum = 0, size = 0;
 #pragma unroll
     for (int r = 0; r < taps; r++) {
       const uint8_t* const row = source.image.row(std::clamp(windows.y[i] + r, source.top, source.bottom));
-      double part = 0;
+      double part = 0, partSize = 0;
 #pragma unroll
-      for (int k = 0; k < taps; k++) part += x[k] * double(reinterpret_cast<const T*>(row)[column[k] + c]);
-      sum += y[r] * part;
+      for (int k = 0; k < taps; k++) {
+        const double value = double(reinterpret_cast<const T*>(row)[column[k] + c]);
+        part += x[k] * value, partSize += std::fabs(value);
+      }
+      sum += y[r] * part, size += partSize;
     }
-    if constexpr (std::is_integral_v<T>)
-      dst[c] = T(std::clamp<double>(std::floor(sum + 0.5), lowest<T>, highest<T>));
-    else  // single precision keeps no value here that it can't hold with all its bits
-      dst[c] = sizeof(T) == 4 && std::fabs(sum) < std::numeric_limits<float>::min() ? 0 : T(sum);
+    dst[c] = edgeValue<T>(sum);
+    // Where the last bits decide, the value is made once more.
+    if (const double error = size * 1e-12; !isExact && edgeValue<T>(sum - error) != edgeValue<T>(sum + error)) {
+      weigh(windows.fx[i], x), weigh(windows.fy[i], y);
+      isExact = true, c--;
+    }
   }
 }
 

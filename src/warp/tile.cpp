@@ -50,21 +50,7 @@ class Drawing {
     if (warp_.borderKind() == BorderConst && !warp_.isRegion)
       fillRegion(dst_, {rect_.width, rect_.height}, border_, pixelBytes());
     const PixelRect straight = drawStraight();
-    bool drawn = warp_.drawsAll || warp_.mixes() || straight.height > 0;
-    for (int y = rect_.y; y < rect_.y + rect_.height; y++) {
-      Columns columns{rect_.x, rect_.x + rect_.width - 1};
-      if (!warp_.drawsAll) {
-        const Columns covered = columnsOf(warp_, plan_, y);
-        columns = {std::max(columns.first, covered.first), std::min(columns.last, covered.last)};
-      }
-      if (columns.first > columns.last) continue;
-      if (y >= straight.y && y < straight.y + straight.height) {
-        drawPixels(columns.first, y, straight.x - columns.first);
-        columns.first = straight.x + straight.width;
-      }
-      drawPixels(columns.first, y, columns.last - columns.first + 1);
-      drawn = true;
-    }
+    const bool drawn = drawRows(straight) || warp_.drawsAll || warp_.mixes() || straight.height > 0;
     if (warp_.smoothEdges && warp_.rows.count) smooth();
     return drawn ? Ok : WarnQuadOutside;
   }
@@ -90,12 +76,33 @@ class Drawing {
     return {};
   }
 
+  // Draws the rest of the tile, and tells whether there is any.
+  bool drawRows(const PixelRect& straight) {
+    const ControlScope scope(control());
+    bool drawn = false;
+    for (int y = rect_.y; y < rect_.y + rect_.height; y++) {
+      Columns columns{rect_.x, rect_.x + rect_.width - 1};
+      if (!warp_.drawsAll) {
+        const Columns covered = columnsOf(warp_, plan_, y);
+        columns = {std::max(columns.first, covered.first), std::min(columns.last, covered.last)};
+      }
+      if (columns.first > columns.last) continue;
+      if (y >= straight.y && y < straight.y + straight.height) {
+        drawPixels(columns.first, y, straight.x - columns.first);
+        columns.first = straight.x + straight.width;
+      }
+      drawPixels(columns.first, y, columns.last - columns.first + 1);
+      drawn = true;
+    }
+    return drawn;
+  }
+  uint32_t control() const { return warp_.interpolation == InterCubic ? flushToZero | maskUnderflow : 0; }
+
   // Draws n pixels of row y, from column x on.
   void drawPixels(int x, int y, int n) {
     if (n > 0) drawPixels(pixel(x, y), x, y, n);
   }
   void drawPixels(T* dst, int x, int y, int n) const {
-    const ControlScope scope(warp_.interpolation == InterCubic ? flushToZero | maskUnderflow : 0);
     const double* c = warp_.coefficients;
     const bool perspective = warp_.kind == TransformPerspective;
     const double rowX = std::fma(c[1], y, c[2]), rowY = std::fma(c[4], y, c[5]), rowDepth = std::fma(c[7], y, c[8]);
@@ -173,7 +180,10 @@ class Drawing {
     smoothEdges(outline, bounds, rect_, isDrawn,
                 [&](PixelPoint outer, PixelPoint inner, double outerWeight, double innerWeight) {
                   T neighbour[4];  // it may lie in another tile
-                  drawPixels(neighbour, inner.x, inner.y, 1);
+                  {
+                    const ControlScope scope(control());
+                    drawPixels(neighbour, inner.x, inner.y, 1);
+                  }
                   T* own = pixel(outer.x, outer.y);
                   for (int k = 0; k < warp_.channels; k++)
                     own[k] = blend(own[k], neighbour[k], outerWeight, innerWeight);
