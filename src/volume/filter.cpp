@@ -55,11 +55,12 @@ struct Convolution {
     }
   }
 
-  // Up to 64 voxels from column x on. Pairs of voxels meet pairs of taps: even and odd columns are apart until they are
-  // stored. Taps need 16 bits and sums 32.
+  // Up to 32 or 64 voxels from column x on. Pairs of voxels meet pairs of taps: even and odd columns are apart until they
+  // are stored. Taps need 16 bits and sums 32.
+  template <int registers>
   void inPairs(int64_t x, int64_t y, int64_t z, int64_t n, int16_t* dst) const {
     using Sums = Vec<int32_t, 16>;
-    Sums even[2] = {}, odd[2] = {};
+    Sums even[registers] = {}, odd[registers] = {};
     const int64_t length = n + size.width - 1;  // of a window
     const auto add = [&](auto isWhole, const int16_t* window, const int32_t* taps) {
       const auto pair = [](int32_t first, int32_t second) {
@@ -71,7 +72,7 @@ struct Convolution {
         const auto forEven = pair(first, second), forOdd = pair(before, first);
         before = second;
 #pragma unroll
-        for (int q = 0; q < 2; q++) {
+        for (int q = 0; q < registers; q++) {
           const int64_t from = i + 32 * q;
           const auto voxels = isWhole ? load<32>(window + from)
                                       : load<32>(window + from, firstLanes(length < from ? 0 : length - from));
@@ -81,14 +82,14 @@ struct Convolution {
       }
     };
     forRows(y, z, [&](const int16_t* window, const int32_t* taps) {
-      if (length >= size.width / 2 * 2 + 64)  // whole registers can be loaded
+      if (length >= size.width / 2 * 2 + 32 * registers)  // whole registers can be loaded
         add(std::true_type(), window + x, taps);
       else
         add(std::false_type(), window + x, taps);
     });
-    for (int q = 0; q < 2 && 32 * q < n; q++) {
+    for (int q = 0; q < registers && 32 * q < n; q++) {
       const auto voxels = alternating(quotient(even[q]), quotient(odd[q]));
-      n < 64 ? store(dst + 32 * q, voxels, firstLanes(n - 32 * q)) : store(dst + 32 * q, voxels);
+      n < 32 * registers ? store(dst + 32 * q, voxels, firstLanes(n - 32 * q)) : store(dst + 32 * q, voxels);
     }
   }
 
@@ -119,11 +120,13 @@ StatusCode filter(const Volume<const int16_t>& src, const Volume<int16_t>& dst, 
   for (int64_t z = 0; z < dstSize.depth; z++)
     for (int64_t y = 0; y < dstSize.height; y++) {
       int16_t* const row = dst.plane(z).row(y);
-      for (int64_t x = 0; x < dstSize.width; x += narrow ? 64 : 16)
-        if (narrow)
-          convolution.inPairs(x, y, z, dstSize.width - x, row + x);
+      for (int64_t x = 0, n = dstSize.width; n > 0; x += narrow ? 64 : 16, n = dstSize.width - x)
+        if (!narrow)
+          convolution.wide(x, y, z, n, row + x);
+        else if (n > 32)
+          convolution.inPairs<2>(x, y, z, n, row + x);
         else
-          convolution.wide(x, y, z, dstSize.width - x, row + x);
+          convolution.inPairs<1>(x, y, z, n, row + x);
     }
   return Ok;
 }
