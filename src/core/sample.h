@@ -104,6 +104,16 @@ inline void locate(Pixels& pixels, int i, const Source& source, int pixelBytes, 
   store(reinterpret_cast<int64_t*>(pixels.at) + i, place);
 }
 
+// The next rows of the destination will want what lies some rows below, and no pattern that the processor knows leads
+// there. Sources up to a size are in the caches anyway.
+inline void askForNextRows(const Pixels& pixels, int n, const Source& source, int pixelBytes, int below,
+                           int64_t cachedBytes = 1 << 19) {
+  const int64_t step = source.image.step;
+  if (source.bottom * step < cachedBytes) return;
+  const int perLine = pixelBytes < 8 ? 8 : 64 / pixelBytes;
+  for (int i = 0; i < n; i += perLine) __builtin_prefetch(pixels.at[i] + below * step);
+}
+
 // The readable pixels that lie nearest to the positions, halves toward the higher one. None may stand before pixel 0.
 template <class GetPoints>
 inline void findNearest(Pixels& pixels, int n, const Source& source, int pixelBytes, const GetPoints& points) {

@@ -25,9 +25,7 @@ struct FirstTaps {
       locate(first, i, s, size.pixelBytes, column, row);
     }
     readable &= width > 0 && height > 0 ? firstLanes(n) : 0;
-    // The next rows of the destination will want what lies below, and no pattern that the processor knows leads there.
-    const int perLine = size.pixelBytes < 8 ? 8 : 64 / size.pixelBytes;
-    for (int i = 0; i < n; i += perLine) __builtin_prefetch(first.at[i] + (size.rows + 1) * s.image.step);
+    askForNextRows(first, n, s, size.pixelBytes, size.rows + 1);
   }
   Pixels first;
   Lanes readable = 0;

@@ -99,6 +99,7 @@ class Block {
     const int channels = source_.layout.channels, bytes = channels * int(sizeof(T));
     Pixels pixels;
     findNearest(pixels, n_, source_, bytes, pointsOf(at));
+    askForNextRows(pixels, n_, source_, bytes, 2);
     if (!source_.layout.keepsAlpha) return copyPixels(reinterpret_cast<uint8_t*>(dst_), bytes, pixels, n_, chosen_);
     for (Lanes left = chosen_; left; left &= left - 1) {
       const int i = __builtin_ctzll(left);

@@ -55,8 +55,8 @@ struct Convolution {
     }
   }
 
-  // Up to 32 or 64 voxels from column x on. Pairs of voxels meet pairs of taps: even and odd columns are apart until they
-  // are stored. Taps need 16 bits and sums 32.
+  // Up to 32 or 64 voxels from column x on. Pairs of voxels meet pairs of taps: even and odd columns are apart until
+  // they are stored. Taps need 16 bits and sums 32.
   template <int registers>
   void inPairs(int64_t x, int64_t y, int64_t z, int64_t n, int16_t* dst) const {
     using Sums = Vec<int32_t, 16>;

@@ -119,6 +119,7 @@ class Drawing {
       if (warp_.interpolation == InterNearest) {
         Pixels pixels;
         findNearest(pixels, count, source_, pixelBytes(), points);
+        askForNextRows(pixels, count, source_, pixelBytes(), 2, 1 << 24);  // nothing else fills the caches
         copyPixels(reinterpret_cast<uint8_t*>(dst), pixelBytes(), pixels, count,
                    warp_.drawsAll && warp_.borderKind() == BorderConst ? inSource(points) : allLanes);
         continue;
