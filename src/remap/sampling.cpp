@@ -43,47 +43,50 @@ void weighNearly(float f, double (&w)[6]) {
   for (int k = 0; k < 6; k++) w[k] = all[k] / sum;
 }
 
-// A sum of weighted pixels as the type that holds it.
-template <class T>
-T edgeValue(double sum) {
+// The channels of a sum of weighted pixels, as the type that holds them.
+template <class T, class V>
+auto edgePixel(V sum) {
   if constexpr (std::is_integral_v<T>)
-    return T(std::clamp<double>(std::floor(sum + 0.5), lowest<T>, highest<T>));
-  else  // single precision keeps no value here that it can't hold with all its bits
-    return sizeof(T) == 4 && std::fabs(sum) < std::numeric_limits<float>::min() ? 0 : T(sum);
+    return to<T>(to<int32_t>(clamp(__builtin_elementwise_floor(sum + 0.5), lowest<T>, highest<T>)));
+  else if constexpr (sizeof(T) == 4)  // it keeps no value here that it can't hold with all its bits
+    return to<T>(__builtin_elementwise_abs(sum) < std::numeric_limits<float>::min() ? V(0) : sum);
+  else
+    return sum;
 }
 
-template <int taps, class T>
+template <int taps, int lanes, class T>
 void sampleAtEdge(T* dst, const Source& source, const Windows<Real<T>>& windows, int i) {
-  constexpr bool isSlow = taps == 6 && sizeof(T) < 8;  // all bits of the weights are seldom wanted
-  bool isExact = !isSlow;
-  double x[taps], y[taps];
-  if constexpr (isSlow)
-    weighNearly(windows.fx[i], x), weighNearly(windows.fy[i], y);
-  else
-    weigh(windows.fx[i], x), weigh(windows.fy[i], y);
+  const Lanes colours = firstLanes(source.layout.colours());
   int64_t column[taps];
   for (int k = 0; k < taps; k++)
     column[k] = std::clamp(windows.x[i] + k, source.left, source.right) * int64_t(source.layout.channels);
-  for (int c = 0; c < source.layout.colours(); c++) {
-    double sum = 0, size = 0;
+  double x[taps], y[taps];
+  Vec<double, lanes> sum, size;
+  const auto add = [&] {
+    sum = size = 0;
 #pragma unroll
     for (int r = 0; r < taps; r++) {
       const uint8_t* const row = source.image.row(std::clamp(windows.y[i] + r, source.top, source.bottom));
-      double part = 0, partSize = 0;
+      Vec<double, lanes> part = 0, partSize = 0;
 #pragma unroll
       for (int k = 0; k < taps; k++) {
-        const double value = double(reinterpret_cast<const T*>(row)[column[k] + c]);
-        part += x[k] * value, partSize += std::fabs(value);
+        const T* const from = reinterpret_cast<const T*>(row) + column[k];
+        const auto pixel = to<double>(lanes == 1 ? load<lanes>(from) : load<lanes>(from, colours));
+        part += x[k] * pixel, partSize += __builtin_elementwise_abs(pixel);
       }
       sum += y[r] * part, size += partSize;
     }
-    dst[c] = edgeValue<T>(sum);
-    // Where the last bits decide, the value is made once more.
-    if (const double error = size * 1e-12; !isExact && edgeValue<T>(sum - error) != edgeValue<T>(sum + error)) {
-      weigh(windows.fx[i], x), weigh(windows.fy[i], y);
-      isExact = true, c--;
-    }
+  };
+  if constexpr (taps == 6 && sizeof(T) < 8) {  // most pixels don't need the last bits of their weights
+    weighNearly(windows.fx[i], x), weighNearly(windows.fy[i], y);
+    add();
+    const auto error = size * 1e-12;
+    if (!(lanesOf(edgePixel<T>(sum - error) != edgePixel<T>(sum + error)) & colours))
+      return store(dst, edgePixel<T>(sum), colours);
   }
+  weigh(windows.fx[i], x), weigh(windows.fy[i], y);
+  add();
+  store(dst, edgePixel<T>(sum), colours);
 }
 
 // Up to 64 pixels of a destination row, with a function for each interpolation.
@@ -161,7 +164,9 @@ class Block {
     chosen_ = plain ? 0 : all & inner;
     for (Lanes left = all & ~chosen_; left; left &= left - 1) {
       const int i = __builtin_ctzll(left);
-      sampleAtEdge<taps>(dst_ + i * source_.layout.channels, source_, windows_, i);
+      T* const dst = dst_ + i * source_.layout.channels;
+      source_.layout.channels == 1 ? sampleAtEdge<taps, 1>(dst, source_, windows_, i)
+                                   : sampleAtEdge<taps, 4>(dst, source_, windows_, i);
     }
     if constexpr (!plain) {
       if (!chosen_) return;
