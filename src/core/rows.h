@@ -6,7 +6,6 @@
 #include <bit>
 
 #include "core/image.h"
-#include "core/shuffle.h"
 #include "core/stream.h"
 #include "core/vec.h"
 
@@ -90,32 +89,22 @@ inline bool startsAt(const void*, const Constant<T>&) {
   return false;
 }
 
-// Reads half a cache line at a time: two images that stand in the largest cache arrive sooner.
-template <int N, class T>
-inline Vec<T, N> loadByHalfLines(const T* p) {
-  if constexpr (N * sizeof(T) <= 32)
-    return settled(load<N>(p));
-  else
-    return __builtin_bit_cast(Vec<T, N>,
-                              Halves<Vec<T, N>>{loadByHalfLines<N / 2>(p), loadByHalfLines<N / 2>(p + N / 2)});
-}
-
 // The runs of a source's row: lanes j to j + N of the run that starts at lane i. A constant is read once for all runs,
 // so that what an operation makes of it alone is computed once as well. An alpha that is kept comes as 0 where it is
 // real: it may hold anything, which must not set off the caller's traps.
-template <int N, bool byHalfLines, class T>
+template <int N, class T>
 struct Runs {
   const T* row;
   Runs(const T* row, int64_t) : row(row) {}
   Vec<T, N> operator()(int64_t i, int j, Lanes lanes) const {
-    const auto v = byHalfLines ? loadByHalfLines<N>(row + i + j) : load<N>(row + i + j);
+    const auto v = load<N>(row + i + j);
     if constexpr (std::is_floating_point_v<T>)
       if (lanes != allLanes) return choose(lanes, v, Vec<T, N>(0));
     return v;
   }
 };
-template <int N, bool byHalfLines, class T>
-struct Runs<N, byHalfLines, Constant<T>> {
+template <int N, class T>
+struct Runs<N, Constant<T>> {
   Vec<T, N> lanes[192 / N];
   Runs(const Constant<T>* constant, int64_t place) {
     for (int j = 0; j < 192; j += N) lanes[j / N] = load<N>(constant->lanes + place + j);
@@ -149,7 +138,6 @@ inline void mapLanes(const Op& op, Lanes lanes, D* dst, const S*... src) {
 template <int N, class Op, class D, class... S>
 [[gnu::always_inline]] inline void mapRow(const Op& op, int64_t n, bool keepsAlpha, bool streams, D* dst,
                                           const S*... src) {
-  constexpr bool byHalfLines = sizeof...(S) == 2 && sizeof(D) == 4 && ((sizeof(S) == 4) && ...);
   const int64_t toLine = -reinterpret_cast<uintptr_t>(dst) % std::min<size_t>(64, N * sizeof(D));
   const bool aligns = toLine % (sizeof(D) * lanesTogether<Op>) == 0;
   // First the lanes before the first whole store, or all of a short row.
@@ -198,7 +186,7 @@ template <int N, class Op, class D, class... S>
     }
     if (end == n) break;
     i = end, place = end % 12;
-    whole(Runs<N, byHalfLines, S>(src, place)...);
+    whole(Runs<N, S>(src, place)...);
     end = n;
   }
   // In place, what follows the head would wait for this store, which reaches into it with lanes that aren't chosen.
