@@ -22,14 +22,15 @@ template <int N, int K, class Op, class Sums, class... S>
 }
 
 // Adds the samples between i and n, which are less than a block, in the same arrangement. The other lanes stay as they
-// are.
-template <int N, int K, class Op, class Sums, class... S>
+// are; or, where results may stand `anywhere`, come from zeros.
+template <int N, int K, bool anywhere = false, class Op, class Sums, class... S>
 [[gnu::always_inline]] inline void reduceRest(Sums* sums, const Op& op, int64_t i, int64_t n, const S*... src) {
 #pragma unroll
   for (int k = 0; k < K; k++) {
     if (i + k * N >= n) break;
     const Lanes lanes = firstLanes(n - i - k * N);
-    sums[k] = choose(lanes, op(sums[k], load<N>(rows::at(src, i + k * N, k * N), lanes)...), sums[k]);
+    const Sums sum = op(sums[k], load<N>(rows::at(src, i + k * N, k * N), lanes)...);
+    sums[k] = anywhere ? sum : choose(lanes, sum, sums[k]);
   }
 }
 
@@ -52,7 +53,11 @@ template <class V, class Op>
   } else {
     std::array<Element<V>, 12> lanes;
     store(&lanes[0], a), store(&lanes[4], b), store(&lanes[8], c);
-    for (int i = 11; i >= channels; i--) lanes[i - channels] = op(lanes[i - channels], lanes[i]);
+    for (int c = 0; c < channels; c++) {
+      auto total = lanes[c];
+      for (int i = c + channels; i < 12; i += channels) total = op(total, lanes[i]);
+      lanes[c] = total;
+    }
     return lanes;
   }
 }
@@ -86,8 +91,9 @@ struct PartialSums {
 
 // The exact total of op(samples...) for each channel. Its results are lanes of the integer type Part, or narrower. They
 // are added up in Part, which can hold `most` of them and is emptied into 64 bits before it overflows. More sources are
-// as for mapRows.
-template <class Part, class Op, class T, class... S>
+// as for mapRows. For images of one channel, the operation may join neighbours or change their order if it is said to
+// put results `anywhere`; of zeros it must make zeros.
+template <class Part, bool anywhere = false, class Op, class T, class... S>
 inline void reduceRows(int64_t (&totals)[4], int64_t most, const Op& op, Layout layout, RoiSizeL roi,
                        Image<const T> src, const S&... more) {
   constexpr int N = 64 / sizeof(T);
@@ -95,8 +101,8 @@ inline void reduceRows(int64_t (&totals)[4], int64_t most, const Op& op, Layout 
       decltype(op(load<N>(rows::at(rows::row(src, 0), 0, 0)), load<N>(rows::at(rows::row(more, 0), 0, 0))...));
   using Partial = PartialSums<Part, Result>;
   const auto plus = [](auto a, auto b) { return a + b; };
-  Vec<Part, N> parts[3] = {};
-  Vec<int64_t, N> sums[3] = {};
+  typename Partial::Sums parts[3] = {};
+  Vec<int64_t, laneCount<Result>> sums[3] = {};
   int64_t room = most;
   const auto empty = [&] {
     for (int k = 0; k < 3; k++) sums[k] += to<int64_t>(Partial::ordered(parts[k])), parts[k] = 0;
@@ -112,7 +118,7 @@ inline void reduceRows(int64_t (&totals)[4], int64_t most, const Op& op, Layout 
       end = std::min(n, i + room * 3 * N);
       const int64_t whole = reduceBlocks<N, 3>(parts, include, i, end, rows::row(src, y), rows::row(more, y)...);
       Result rest[3] = {};
-      reduceRest<N, 3>(rest, result, whole, end, rows::row(src, y), rows::row(more, y)...);
+      reduceRest<N, 3, anywhere>(rest, result, whole, end, rows::row(src, y), rows::row(more, y)...);
       for (int k = 0; k < 3; k++) parts[k] = Partial::add(parts[k], rest[k]);
       room -= (end - i + 3 * N - 1) / (3 * N);
       if (room == 0) empty();
@@ -123,15 +129,15 @@ inline void reduceRows(int64_t (&totals)[4], int64_t most, const Op& op, Layout 
 
 // The same totals in double, for results of up to 32 bits. An image whose total could pass 64 bits is added up in
 // bands.
-template <class Part, class Op, class... S>
+template <class Part, bool anywhere = false, class Op, class... S>
 inline void sumRows(double* sums, int64_t most, const Op& op, Layout layout, RoiSizeL roi, Image<const S>... src) {
   constexpr int64_t pixels = highest<int64_t> / (int64_t(65535) * 65535);
   const int64_t band = std::max<int64_t>(1, pixels / roi.width);
   std::fill_n(sums, layout.colours(), 0.0);
   for (int64_t y = 0; y < roi.height; y += band) {
     int64_t totals[4];
-    reduceRows<Part>(totals, most, op, layout, {roi.width, std::min(band, roi.height - y)},
-                     Image{src.row(y), src.step}...);
+    reduceRows<Part, anywhere>(totals, most, op, layout, {roi.width, std::min(band, roi.height - y)},
+                               Image{src.row(y), src.step}...);
     for (int c = 0; c < layout.colours(); c++) sums[c] += double(totals[c]);
   }
 }

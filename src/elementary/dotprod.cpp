@@ -60,35 +60,36 @@ void sumInOrder(RoiSizeL roi, Sources<T> src, double* result) {
   store(result, sum, firstLanes(3));
 }
 
-// Bytes of one channel: here neighbours may be added to each other, which is twice as fast.
-void sumPairs(RoiSizeL roi, Sources<uint8_t> src, double* result) {
-  const auto add = [](auto sum, auto a, auto b) {
-    const auto x = bits<int16_t>(a), y = bits<int16_t>(b);
-    return sum + multiplyPairs(x & 0xff, y & 0xff) + multiplyPairs(x >> 8 & 0xff, y >> 8 & 0xff);
-  };
-  constexpr int64_t most = 64 * (highest<int32_t> / (4 * 255 * 255));  // samples that a part holds
-  int64_t total = 0;
-  for (int64_t y = 0; y < roi.height; y++)
-    for (int64_t i = 0, end; i < roi.width; i = end) {
-      const uint8_t *a = src.first.row(y), *b = src.second.row(y);
-      end = std::min(i + most, roi.width);
-      Vec<int32_t, 16> part = 0;
-      i = reduceBlocks<64, 1>(&part, add, i, end, a, b);
-      part = add(part, load<64>(a + i, firstLanes(end - i)), load<64>(b + i, firstLanes(end - i)));
-      for (int lane = 0; lane < 16; lane++) total += part[lane];
-    }
-  result[0] = double(total);
+// The products of samples of one channel, anywhere and partly added up: that is up to twice as fast.
+template <class V>
+auto productsOfOneChannel(V a, V b) {
+  if constexpr (sizeof(Element<V>) == 1) {
+    const auto x = bits<uint16_t>(a), y = bits<uint16_t>(b);
+    const auto multiply = [](auto x, auto y) { return multiplyPairs(bits<int16_t>(x), bits<int16_t>(y)); };
+    return bits<uint32_t>(multiply(x & 0xff, y & 0xff) + multiply(x >> 8, y >> 8));
+  } else if constexpr (std::is_signed_v<Element<V>>) {
+    constexpr uint32_t up = highest<int32_t>;  // two products can be 2^31, which an int32_t doesn't hold
+    const auto pairs = bits<uint64_t>(bits<uint32_t>(multiplyPairs(a, b)) + up);
+    return bits<int64_t>((pairs & 0xffffffff) + (pairs >> 32) - 2 * uint64_t(up));
+  } else {
+    const auto x = bits<uint32_t>(a), y = bits<uint32_t>(b);
+    using Products = Vec<uint32_t, laneCount<V>>;
+    return __builtin_bit_cast(Products, Halves<Products>{(x & 0xffff) * (y & 0xffff), (x >> 16) * (y >> 16)});
+  }
 }
 
 // Integers up to 16 bits have exact sums.
 template <class T>
 void sumExactly(Layout layout, RoiSizeL roi, Sources<T> src, double* result) {
-  if constexpr (sizeof(T) == 1)
-    if (layout.channels == 1) return sumPairs(roi, src, result);
   using Long = std::conditional_t<std::is_signed_v<T>, int64_t, uint64_t>;
   using Part = std::conditional_t<sizeof(T) == 1, uint32_t, Long>;
-  const auto multiply = [](auto a, auto b) { return to<Product<T>>(a) * to<Product<T>>(b); };
-  sumRows<Part>(result, highest<Part> >> (16 * sizeof(T)), multiply, layout, roi, src.first, src.second);
+  constexpr int64_t most = highest<Part> / (Part(1) << 16 * sizeof(T));
+  const auto ofOneChannel = [](auto a, auto b) { return productsOfOneChannel(a, b); };
+  const auto products = [](auto a, auto b) { return to<Product<T>>(a) * to<Product<T>>(b); };
+  if (layout.channels == 1)
+    sumRows<Part, true>(result, most / 4, ofOneChannel, layout, roi, src.first, src.second);
+  else
+    sumRows<Part>(result, most, products, layout, roi, src.first, src.second);
 }
 
 template <class T>
