@@ -80,11 +80,11 @@ void checkHistogram(int dataType, F histogram, int channels) {
     checkCounts<T>(histogram, channels, blocks, "uniform");
   }
 
-  const float few[] = {-100.5, 0.2, 0.7, 5, 100}, two[] = {10, 20};
+  const float few[] = {-100.5, 0.2, 0.7, 5, 100}, three[] = {-2, -1, 2};
   float many[150];
   for (int i = 0; i < 150; i++) many[i] = float(i * i) / 50 - 200;
-  const float* levels[] = {few, many, two, many};
-  const int counts[] = {5, 150, 2, 101};
+  const float* levels[] = {few, many, three, many};
+  const int counts[] = {5, 150, 3, 101};
   Blocks blocks(dataType, {counts, counts + channels});
   EXPECT_EQ(Ok, olmiHistogramInit(dataType, levels, blocks.levelCounts.data(), channels, blocks.plan()));
   checkCounts<T>(histogram, channels, blocks, "explicit");

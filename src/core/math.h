@@ -183,6 +183,14 @@ inline Vec<int16_t, 32> multiplyPairs(Vec<uint8_t, 64> a, Vec<int8_t, 64> b) {
   return Vec<int16_t, 32>(_mm512_maddubs_epi16(__m512i(a), __m512i(b)));
 }
 
+// The sum of n bytes of memory.
+inline uint32_t sumOfBytes(const uint8_t* p, int64_t n) {
+  const auto ofEight = [](Vec<uint8_t, 64> v) { return _mm512_sad_epu8(__m512i(v), _mm512_setzero_si512()); };
+  __m512i sums = _mm512_setzero_si512();
+  for (; n > 64; n -= 64, p += 64) sums += ofEight(load<64>(p));
+  return uint32_t(_mm512_reduce_add_epi64(sums + ofEight(load<64>(p, firstLanes(n)))));
+}
+
 // Four bytes compared with those at every place of v: lane i is the sum of |v[i + j] - four[j]| for j = 0 to 3. Only
 // the first 35 bytes of v count.
 inline Vec<uint16_t, 32> sumsOfDifferences(Line v, uint32_t four) {

@@ -2,20 +2,21 @@
 #pragma once
 
 #include "core/image.h"
+#include "core/math.h"
 #include "core/stream.h"
 
 namespace olmi {
 
-// table(j) counts the samples j, j + 12, j + 24 ... of a row, all of one channel.
-template <class T, class Table>
-inline void countValues(Image<const T> src, int64_t n, int64_t rows, Table table) {
+// Calls count(j, v) for the samples j, j + 12, j + 24 ... of a row, all of one channel.
+template <class T, class Count>
+inline void countValues(Image<const T> src, int64_t n, int64_t rows, Count count) {
   for (int64_t y = 0; y < rows; y++) {
     const T* row = src.row(y);
     int64_t i = 0;
     for (; i + 12 <= n; i += 12)
 #pragma unroll
-      for (int j = 0; j < 12; j++) table(j)[row[i + j]]++;
-    for (int j = 0; i + j < n; j++) table(j)[row[i + j]]++;
+      for (int j = 0; j < 12; j++) count(j, row[i + j]);
+    for (int j = 0; i + j < n; j++) count(j, row[i + j]);
   }
 }
 
@@ -37,15 +38,20 @@ inline void countPairs(Image<const uint8_t> src, RoiSizeL roi, Counter* counters
     }
     if (i < n) counters[row[i]]++;
   }
-  uint32_t firsts[256] = {}, seconds[256] = {};
-  for (int pair = 0; pair < 1 << 16; pair++) firsts[pair & 255] += pairs[pair], seconds[pair >> 8] += pairs[pair];
-  for (int v = 0; v < 256; v++) counters[v] += firsts[v] + seconds[v];
+  Vec<uint16_t, 256> sums = 0;
+  for (int second = 0; second < 256; second++) {
+    sums += to<uint16_t>(load<256>(pairs + 256 * second));
+    counters[second] += sumOfBytes(pairs + 256 * second, 256);
+  }
+  uint16_t firsts[256];
+  store(firsts, sums);
+  for (int first = 0; first < 256; first++) counters[first] += firsts[first];
 }
 
 // Adds the number of each byte in each channel to 256 counters a channel.
 template <class Counter>
 inline void countBytes(Image<const uint8_t> src, int channels, RoiSizeL roi, Counter* counters) {
-  if (roi.width * roi.height >= 32 * KiB) {
+  if (roi.width * roi.height >= 8 * KiB) {
     const auto count = channels == 1   ? countPairs<1, Counter>
                        : channels == 3 ? countPairs<3, Counter>
                                        : countPairs<4, Counter>;
@@ -54,7 +60,7 @@ inline void countBytes(Image<const uint8_t> src, int channels, RoiSizeL roi, Cou
   }
   // Equal samples in a row would have to wait for each other, if they didn't count in tables of their own.
   uint32_t tables[12][256] = {};
-  countValues(src, roi.width * channels, roi.height, [&](int j) { return tables[j]; });
+  countValues(src, roi.width * channels, roi.height, [&](int j, uint8_t v) { tables[j][v]++; });
   for (int j = 0; j < 12; j++)
     for (int v = 0; v < 256; v++) counters[j % channels * 256 + v] += tables[j][v];
 }

@@ -112,46 +112,71 @@ StatusCode getLevels(const HistogramPlan* plan, float* const* levels) {
   return Ok;
 }
 
-// Counts how often each value occurs, then sums up the counters between two levels.
+// Counts how often each value occurs, then sums up the counters between two levels. Those of 16-bit values have one
+// byte, which keeps the time short that it takes to clear them and to sum them up. One that comes round to 0 has
+// counted 256 values.
 template <class T>
-void countByValues(Image<const T> src, int channels, RoiSizeL roi, const HistogramPlan& plan, uint32_t* counters,
+void countByValues(Image<const T> src, int channels, RoiSizeL roi, const HistogramPlan& plan, uint8_t* buffer,
                    int* const* hist) {
   constexpr int64_t values = int64_t(highest<T>) - lowest<T> + 1;
-  const int64_t n = roi.width * channels;
+  using Counter = std::conditional_t<sizeof(T) == 1, uint32_t, uint8_t>;
+  auto* counters = reinterpret_cast<Counter*>(buffer);
   std::fill_n(counters, channels * values, 0);
+  const auto levels = [&](int c) { return static_cast<const int32_t*>(plan.levels[c]); };
+  for (int c = 0; c < channels; c++) std::fill_n(hist[c], plan.levelCount[c] - 1, 0);
   if constexpr (sizeof(T) == 1) {
     countBytes(src, channels, roi, counters);
   } else {
-    uint32_t* tables[12];
+    Counter* tables[12];
     for (int j = 0; j < 12; j++) tables[j] = counters + j % channels * values - lowest<T>;
-    countValues(src, n, roi.height, [&](int j) { return tables[j]; });
+    countValues(src, roi.width * channels, roi.height, [&](int j, T v) {
+      if (++tables[j][v] != 0) [[likely]]
+        return;
+      const int c = j % channels, last = plan.levelCount[c] - 1;
+      const auto bin = std::upper_bound(levels(c), levels(c) + last + 1, v) - levels(c) - 1;
+      if (bin >= 0 && bin < last) hist[c][bin] += 256;
+    });
   }
   for (int c = 0; c < channels; c++, counters += values) {
-    const auto* levels = static_cast<const int32_t*>(plan.levels[c]);
-    const auto counter = [&](int64_t level) { return counters + std::clamp<int64_t>(level - lowest<T>, 0, values); };
-    for (int k = 0; k + 1 < plan.levelCount[c]; k++)
-      hist[c][k] = levels[k] < levels[k + 1] ? std::accumulate(counter(levels[k]), counter(levels[k + 1]), 0u) : 0;
+    const int32_t* level = levels(c);
+    const int last = plan.levelCount[c] - 1;
+    const auto counter = [&](int k) {
+      return counters + std::clamp<int64_t>(level[k] - int64_t(lowest<T>), 0, values);
+    };
+    // One bin for each value: there may be very many.
+    bool eachValue = int64_t(level[last]) - level[0] == last && counter(last) - counter(0) == last;
+    for (int k = 0; k < last; k++) eachValue &= level[k] < level[k + 1];
+    const Counter *from = counter(0), *to;
+    if (eachValue)
+      for (int k = 0; k < last; k++) hist[c][k] += from[k];
+    else
+      for (int k = 0; k < last; k++, from = to) {
+        to = counter(k + 1);
+        if constexpr (sizeof(T) > 1)
+          hist[c][k] += sumOfBytes(from, to - from);
+        else if (from < to)
+          hist[c][k] = std::accumulate(from, to, 0);
+      }
   }
 }
 
 // Finds the levels around each pixel of one channel.
-template <class Level, class T>
-void countByLevels(Image<const T> src, int channels, RoiSizeL roi, const Level* levels, int last, bool uniform,
+void countByLevels(Image<const float> src, int channels, RoiSizeL roi, const float* levels, int last, bool uniform,
                    int* hist) {
   // Evenly spaced levels stand where they should but for their own rounding. Where that is small against their
   // distance, only the level next to the value can be the one that decides. 0x1p-149 is the least distance of floats.
   const double first = levels[0], length = levels[last] - first, perUnit = last / length;
-  const double rounding = std::is_integral_v<Level> ? 2 : (std::abs(first) + length) * 0x1p-23 + 0x1p-149;
+  const double rounding = (std::abs(first) + length) * 0x1p-23 + 0x1p-149;
   const bool even = uniform && rounding * perUnit < 0.25;
 
   std::fill_n(hist, last, 0);
   constexpr int N = 64;
-  T some[N] = {};
+  float some[N] = {};
   int near[N];
   for (int64_t y = 0; y < roi.height; y++)
     for (int64_t x = 0; x < roi.width; x += N) {
       const int n = int(std::min<int64_t>(N, roi.width - x));
-      const T* v = src.row(y) + x * channels;
+      const float* v = src.row(y) + x * channels;
       if (channels > 1 || n < N) {
 #pragma clang loop vectorize(disable)  // it would gather, which is slower
         for (int i = 0; i < n; i++) some[i] = v[i * channels];
@@ -170,7 +195,7 @@ void countByLevels(Image<const T> src, int channels, RoiSizeL roi, const Level* 
         }
       }
       const auto level = load<N>(near);
-      store(near, level + (to<Level>(load<N>(v)) < gather(levels, level)));
+      store(near, level + (load<N>(v) < gather(levels, level)));
       for (int i = 0; i < n; i++)
         if (unsigned(near[i]) < unsigned(last)) hist[near[i]]++;
     }
@@ -187,15 +212,11 @@ StatusCode histogram(int channels, const T* src, int step, RoiSizeL roi, int* co
   const ControlScope noTraps(maskAll);  // for NaNs, and for levels without a distance
 
   if constexpr (std::is_integral_v<T>)
-    // In a small image the levels are found sooner than 65536 counters are cleared and summed up.
-    if (sizeof(T) == 1 || !plan->uniform || roi.width * roi.height >= 8192) {
-      countByValues(Image{src, step}, channels, roi, *plan, reinterpret_cast<uint32_t*>(buffer), hist);
-      return Ok;
-    }
-  using Level = std::conditional_t<std::is_integral_v<T>, int32_t, float>;
-  for (int c = 0; c < channels; c++)
-    countByLevels(Image{src + c, step}, channels, roi, static_cast<const Level*>(plan->levels[c]),
-                  plan->levelCount[c] - 1, plan->uniform, hist[c]);
+    countByValues(Image{src, step}, channels, roi, *plan, buffer, hist);
+  else
+    for (int c = 0; c < channels; c++)
+      countByLevels({src + c, step}, channels, roi, static_cast<const float*>(plan->levels[c]), plan->levelCount[c] - 1,
+                    plan->uniform, hist[c]);
   return Ok;
 }
 
