@@ -6,6 +6,7 @@
 #include "core/channels.h"
 #include "core/copy.h"
 #include "core/exports.h"
+#include "core/masks.h"
 #include "core/planes.h"
 #include "core/stream.h"
 #include "core/vec.h"
@@ -27,10 +28,10 @@ StatusCode copy(Layout layout, int elementBytes, const void* src, int64_t srcSte
   return Ok;
 }
 
-StatusCode copyMasked(const void* src, int64_t srcStep, void* dst, int64_t dstStep, RoiSizeL roi, const uint8_t* mask,
-                      int64_t maskStep, ChannelMap map) {
-  if (StatusCode error = firstError(pointers(src, dst, mask), size(roi))) return error;
-  mapChannels(map, roi, {dst, dstStep}, {src, srcStep}, nullptr, {mask, maskStep});
+template <class T>
+StatusCode copyMasked(Layout layout, Image<const T> src, Image<T> dst, RoiSizeL roi, Image<const uint8_t> mask) {
+  if (StatusCode error = firstError(pointers(src.first, dst.first, mask.first), size(roi))) return error;
+  writeChosen(layout, roi, dst, src, mask);
   return Ok;
 }
 
@@ -114,11 +115,10 @@ using namespace olmi;
   StatusCode olmiCopy_##type##_##form##R(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi) { \
     return copyChannels(src, srcStep, dst, dstStep, wide(roi), {sizeof(T), from, to, {__VA_ARGS__}});   \
   }
-#define MASKED(L, type, T, ...)                                                                     \
+#define MASKED(L, type, T)                                                                          \
   StatusCode olmiCopy_##type##_##L##MR(const T* src, int srcStep, T* dst, int dstStep, RoiSize roi, \
                                        const uint8_t* mask, int maskStep) {                         \
-    return copyMasked(src, srcStep, dst, dstStep, wide(roi), mask, maskStep,                        \
-                      {sizeof(T), L.channels, L.channels, {__VA_ARGS__}});                          \
+    return copyMasked<T>(L, {src, srcStep}, {dst, dstStep}, wide(roi), {mask, maskStep});           \
   }
 #define PLANES(n, type, T)                                                                                         \
   StatusCode olmiCopy_##type##_C##n##P##n##R(const T* src, int srcStep, T* const* dst, int dstStep, RoiSize roi) { \
@@ -138,10 +138,7 @@ using namespace olmi;
   CHANNELS(C4C1, type, T, 4, 1, 0)                   \
   CHANNELS(C3C, type, T, 3, 3, 0, Keep, Keep)        \
   CHANNELS(C4C, type, T, 4, 4, 0, Keep, Keep, Keep)  \
-  MASKED(C1, type, T, 0)                             \
-  MASKED(C3, type, T, 0, 1, 2)                       \
-  MASKED(C4, type, T, 0, 1, 2, 3)                    \
-  MASKED(AC4, type, T, 0, 1, 2, Keep)                \
+  EXPORT_LAYOUTS(MASKED, type, T)                    \
   PLANES(3, type, T)                                 \
   PLANES(4, type, T)
 

@@ -67,8 +67,7 @@ void copyForward(const ChannelMap& map, int64_t width, E* dst, const E* src) {
 }
 
 template <class E>
-void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<const E> src, const void* values,
-               Image<const uint8_t> mask) {
+void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<const E> src, const void* values) {
   constexpr int N = 64 / sizeof(E);
   const int from = map.from, to = map.to;
   Lanes read = 0, filled = 0, written = 0;
@@ -82,20 +81,19 @@ void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<const E>
   Vec<E, N> pattern{};
   if (filled) pattern = bits<E>(repeated(values, to * sizeof(E), lanesOf(filled, sizeof(E), firstLanes(sizeof(E)))));
 
-  if (dst.step == roi.width * to * int64_t(sizeof(E)) && (!read || src.step == roi.width * from * int64_t(sizeof(E))) &&
-      (!mask.first || mask.step == roi.width))
+  if (dst.step == roi.width * to * int64_t(sizeof(E)) && (!read || src.step == roi.width * from * int64_t(sizeof(E))))
     roi = {roi.width * roi.height, 1};  // many small rows run as one long row
 
   // Steps of as many pixels as fit a register: result(s, lanes) is what becomes of those at s.
   auto run = [&](int pixels, auto result) {
+    const Lanes whole = firstLanes(pixels), rest = firstLanes(roi.width % pixels);
     for (int64_t y = 0; y < roi.height; y++) {
       E* d = dst.row(y);
       const E* s = src.row(y);
-      if (read && !filled && !mask.first && reachesItself(map, roi.width, d, s)) {
+      if (read && !filled && reachesItself(map, roi.width, d, s)) {
         copyForward(map, roi.width, d, s);
         continue;
       }
-      const uint8_t* m = mask.first ? mask.row(y) : nullptr;
       const auto value = [&](int64_t x, Lanes chosen) {
         if (read) fetchAhead(s + x * from);
         return result(s + x * from, lanesOf(chosen, from, read));
@@ -104,13 +102,8 @@ void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<const E>
         fetchAhead(d + x * to);
         store(d + x * to, v, lanesOf(chosen, to, written));
       };
-      const auto step = [&](int64_t x, Lanes chosen) {
-        if (m) chosen = lanesOf(load<64>(m + x, chosen) != 0);
-        if (chosen) write(x, chosen, value(x, chosen));
-      };
-      const Lanes whole = firstLanes(pixels);
       int64_t x = 0;
-      if (!m && pixels <= roi.width) {
+      if (pixels <= roi.width) {
         // Each step is read before the one to its left is written: in place, it would wait for that store, which
         // reaches into its memory, if only with lanes that aren't chosen.
         Vec<E, N> next = value(0, whole);
@@ -122,8 +115,7 @@ void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<const E>
         write(x, whole, next);
         x += pixels;
       }
-      for (; x + pixels <= roi.width; x += pixels) step(x, whole);
-      if (x < roi.width) step(x, firstLanes(roi.width - x));
+      if (rest) write(x, rest, value(x, rest));
     }
   };
   if (!read) return run(N / to, [=](const E*, Lanes) { return pattern; });
@@ -138,12 +130,11 @@ void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<const E>
 
 }  // namespace
 
-void mapChannels(const ChannelMap& map, RoiSizeL roi, Image<void> dst, Image<const void> src, const void* values,
-                 Image<const uint8_t> mask) {
+void mapChannels(const ChannelMap& map, RoiSizeL roi, Image<void> dst, Image<const void> src, const void* values) {
   auto run = [&](auto element) {
     using E = decltype(element);
-    mapPixels<E>(map, roi, {static_cast<E*>(dst.first), dst.step}, {static_cast<const E*>(src.first), src.step}, values,
-                 mask);
+    mapPixels<E>(map, roi, {static_cast<E*>(dst.first), dst.step}, {static_cast<const E*>(src.first), src.step},
+                 values);
   };
   if (map.elementBytes == 1) run(uint8_t());
   if (map.elementBytes == 2) run(uint16_t());

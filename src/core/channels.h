@@ -15,12 +15,12 @@ struct ChannelMap {
 };
 
 // Writes the region as `map` says. `values` holds what Fill puts into each channel; it and `src` may be left out where
-// no channel needs them. With a mask only pixels whose byte there isn't 0 are written.
+// no channel needs them.
 //
 // Memory of channels that aren't named is neither read nor written: an image's first row may start at any channel of
 // its first pixel and end there in its last one. The images may be one and the same; where a row's results would reach
 // the pixels that it still has to read, it is copied element by element from the left.
 void mapChannels(const ChannelMap& map, RoiSizeL roi, Image<void> dst, Image<const void> src,
-                 const void* values = nullptr, Image<const uint8_t> mask = {nullptr, 0});
+                 const void* values = nullptr);
 
 }  // namespace olmi

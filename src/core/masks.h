@@ -1,5 +1,5 @@
-// A test of every pixel, 64 at a time: testPixels makes a mask of its results, choosePixels takes each pixel from one
-// image or another.
+// Pixels chosen one by one, 64 at a time: testPixels makes a mask of a test's results, choosePixels takes each pixel
+// from one image or another, writeChosen writes those that a mask names.
 #pragma once
 
 #include <algorithm>
@@ -29,8 +29,12 @@ inline Lanes pixelsOf(Samples s, Layout layout) {
   return pixels(a) | pixels(b) << 16 | pixels(c) << 32 | pixels(d) << 48;
 }
 
-// All samples of the chosen pixels, which have three channels.
-inline Samples samplesOf(Lanes pixels) {
+// All samples of the chosen pixels.
+inline Samples samplesOf(Lanes pixels, int channels) {
+  if (channels == 1) return {pixels};
+  if (channels == 4)
+    return {lanesOf(pixels, 4, 15), lanesOf(pixels >> 16, 4, 15), lanesOf(pixels >> 32, 4, 15),
+            lanesOf(pixels >> 48, 4, 15)};
   const auto spread = [](Lanes pixels) { return _pdep_u64(pixels, everyThird); };
   const Lanes x = spread(pixels), y = spread(pixels >> 21), z = spread(pixels >> 42);
   return {x | x << 1 | x << 2, y >> 1 | y | y << 1, z >> 2 | z >> 1 | z};
@@ -84,7 +88,7 @@ inline void choosePixels(const Test& test, RoiSizeL roi, Image<T> dst, Image<con
   for (int64_t y = 0; y < roi.height; y++)
     for (int64_t x = 0; x < roi.width; x += 64) {
       const Samples chosen =
-          samplesOf(pixelsOf(masks::samples<3>(test, x, roi.width - x, a.row(y), rows::row(constant, y)), C3));
+          samplesOf(pixelsOf(masks::samples<3>(test, x, roi.width - x, a.row(y), rows::row(constant, y)), C3), 3);
       for (int k = 0; k < 3; k++) {
         const int64_t i = 3 * x + 64 * k, left = 3 * roi.width - i;
         if (left <= 0) break;
@@ -94,6 +98,37 @@ inline void choosePixels(const Test& test, RoiSizeL roi, Image<T> dst, Image<con
               lanes);
       }
     }
+}
+
+// Writes the pixels whose byte in the mask isn't 0. The source is an Image or a Constant.
+template <class T, class S>
+inline void writeChosen(Layout layout, RoiSizeL roi, Image<T> dst, const S& src, Image<const uint8_t> mask) {
+  int64_t n = roi.width, h = roi.height;
+  const int64_t samples = n * layout.channels;
+  if (rows::dense(mask, n) && rows::dense(dst, samples) && rows::dense(src, samples)) n *= h, h = 1;
+  const Lanes stored = storedLanes(layout);
+  withChannels(layout.channels, [=, &src](auto channels) {
+    for (int64_t y = 0; y < h; y++) {
+      const uint8_t* m = mask.row(y);
+      T* d = dst.row(y);
+      const auto* s = rows::row(src, y);
+      const auto write = [=](int64_t x, Lanes pixels) __attribute__((always_inline)) {
+        const Samples chosen = samplesOf(pixels, channels);
+#pragma unroll
+        for (int k = 0; k < channels; k++) {
+          const Lanes lanes = chosen.word[k] & stored;
+          if (!lanes) continue;
+          const int64_t i = x * channels + 64 * k;
+          const T* from = rows::at(s, i, k % 3 * 64);
+          for (int line = 0; line < 64; line += 64 / sizeof(T)) fetchAhead(from + line), fetchAhead(d + i + line);
+          store(d + i, load<64>(from, lanes), lanes);
+        }
+      };
+      int64_t x = 0;
+      for (; x + 64 <= n; x += 64) write(x, lanesOf(load<64>(m + x) != 0));
+      if (x < n) write(x, lanesOf(load<64>(m + x, firstLanes(n - x)) != 0));
+    }
+  });
 }
 
 }  // namespace olmi

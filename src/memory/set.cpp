@@ -4,6 +4,7 @@
 #include "core/channels.h"
 #include "core/exports.h"
 #include "core/fill.h"
+#include "core/masks.h"
 
 namespace olmi {
 
@@ -21,10 +22,10 @@ static StatusCode set(Layout layout, int elementBytes, const void* value, void* 
   return Ok;
 }
 
-static StatusCode setMasked(const void* value, void* dst, int64_t dstStep, RoiSizeL roi, const uint8_t* mask,
-                            int64_t maskStep, ChannelMap map) {
-  if (StatusCode error = firstError(pointers(dst, mask, value), size(roi))) return error;
-  mapChannels(map, roi, {dst, dstStep}, {nullptr, 0}, value, {mask, maskStep});
+template <class T>
+static StatusCode setMasked(Layout layout, const T* value, Image<T> dst, RoiSizeL roi, Image<const uint8_t> mask) {
+  if (StatusCode error = firstError(pointers(dst.first, mask.first, value), size(roi))) return error;
+  writeChosen(layout, roi, dst, Constant(layout, value), mask);
   return Ok;
 }
 
@@ -41,21 +42,17 @@ using namespace olmi;
   StatusCode olmiSet_##type##_##form##R(T value, T* dst, int dstStep, RoiSize roi) {                      \
     return setChannels(arrayOf(value), dst, dstStep, wide(roi), {sizeof(T), 0, channels, {__VA_ARGS__}}); \
   }
-#define SET_MASKED(L, type, T, ...)                                                                         \
+#define SET_MASKED(L, type, T)                                                                              \
   StatusCode olmiSet_##type##_##L##MR(ValueArgument<T, L.channels> value, T* dst, int dstStep, RoiSize roi, \
                                       const uint8_t* mask, int maskStep) {                                  \
-    return setMasked(arrayOf(value), dst, dstStep, wide(roi), mask, maskStep,                               \
-                     {sizeof(T), 0, L.channels, {__VA_ARGS__}});                                            \
+    return setMasked(L, arrayOf(value), Image<T>{dst, dstStep}, wide(roi), {mask, maskStep});               \
   }
 
 #define SETS(type, T)                                   \
   EXPORT_LAYOUTS(SET, type, T)                          \
   SET_CHANNELS(C3C, type, T, 3, Fill, Keep, Keep)       \
   SET_CHANNELS(C4C, type, T, 4, Fill, Keep, Keep, Keep) \
-  SET_MASKED(C1, type, T, Fill)                         \
-  SET_MASKED(C3, type, T, Fill, Fill, Fill)             \
-  SET_MASKED(C4, type, T, Fill, Fill, Fill, Fill)       \
-  SET_MASKED(AC4, type, T, Fill, Fill, Fill, Keep)
+  EXPORT_LAYOUTS(SET_MASKED, type, T)
 
 SETS(8u, uint8_t)
 SETS(16u, uint16_t)
