@@ -32,14 +32,16 @@ static long cacheSize(char number) {
   return *unit == 'M' ? size << 20 : *unit == 'K' ? size << 10 : size;
 }
 
-// The kernel knows how much of a cache this processor can use; sysconf may count the whole machine's.
+// The kernel knows how much of a cache this processor can use. sysconf may count the whole machine's, of which one
+// processor seldom has more than 32 MB.
 static long largestCache() {
   const int callersErrno = errno;
   long largest = 0;
   for (char number = '0'; number < '8'; number++) largest = std::max(largest, cacheSize(number));
   errno = callersErrno;
   if (largest) return largest;
-  return std::max({sysconf(_SC_LEVEL1_DCACHE_SIZE), sysconf(_SC_LEVEL2_CACHE_SIZE), sysconf(_SC_LEVEL3_CACHE_SIZE)});
+  largest = std::max({sysconf(_SC_LEVEL1_DCACHE_SIZE), sysconf(_SC_LEVEL2_CACHE_SIZE), sysconf(_SC_LEVEL3_CACHE_SIZE)});
+  return std::min(largest, 32L << 20);
 }
 
 int32_t olmGetMaxCacheSizeB(int32_t* bytes) {

@@ -106,6 +106,7 @@ TEST(Copy, SplitsAndMergesPlanes) {
   int32_t cache = 0;
   ASSERT_EQ(0, olmGetMaxCacheSizeB(&cache));
   checkPlanes(olmiCopy_32s_C3P3R, olmiCopy_32s_P3C3R, 3, 1500, cache / (1500 * 24) + 1, 1);
+  checkPlanes(olmiCopy_8u_C4P4R, olmiCopy_8u_P4C4R, 4, 1500, cache / (1500 * 8) + 1, 1);
 }
 
 // Within one buffer a channel copy gives what a loop over the elements gives.

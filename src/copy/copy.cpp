@@ -41,25 +41,33 @@ struct Any {
   uint8_t bytes[sizeof(T)];
 };
 
-// Runs row(count, pixels, plane 0 to 3) over the region, at most `most` pixels at a time.
+// Runs row(count, pixels, plane 0 to 3) over the region.
 template <int channels, class T, class Row>
-void eachRow(Image<T> image, T* const* plane, int64_t planeStep, RoiSizeL roi, int64_t most, Row row) {
+void eachRow(Image<T> image, T* const* plane, int64_t planeStep, RoiSizeL roi, Row row) {
   const int64_t planeRow = roi.width * sizeof(T);
   if (planeStep == planeRow && image.step == channels * planeRow) roi = {roi.width * roi.height, 1};
-  for (int64_t y = 0; y < roi.height; y++)
-    for (int64_t x = 0; x < roi.width; x += most) {
-      auto* pixels = reinterpret_cast<Any<T>*>(image.row(y)) + channels * x;
-      auto part = [&](int c) { return reinterpret_cast<Any<T>*>(Image<T>{plane[c], planeStep}.row(y)) + x; };
-      row(std::min(most, roi.width - x), pixels, part(0), part(1), part(2), part(channels - 1));
-    }
+  for (int64_t y = 0; y < roi.height; y++) {
+    auto of = [&](Image<T> image) { return reinterpret_cast<Any<T>*>(image.row(y)); };
+    auto part = [&](int c) { return of({plane[c], planeStep}); };
+    row(roi.width, of(image), part(0), part(1), part(2), part(channels - 1));
+  }
 }
 
-// Large regions are streamed past the caches, piece by piece through memory that stays in the first of them.
-constexpr int piece = 1024;
-
+// Large regions are streamed past the caches, 64 pixels at a time.
 template <class T>
 bool streamsPlanes(RoiSizeL roi, int channels) {
-  return streams(2 * roi.width * roi.height * channels * sizeof(T), sizeof(T) == 4 ? 512 * KiB : 6 * MiB);
+  return streams(2 * roi.width * roi.height * channels * sizeof(T), 6 * MiB, 2);
+}
+
+// How many of a row's n pixels come before one that stands at the beginning of a line, in all of these images. If none
+// does, that is all of them.
+int64_t beforeLines(int64_t n, int64_t pixelBytes, std::initializer_list<const void*> rows) {
+  for (int64_t x = 0; x < std::min<int64_t>(n, 64); x++) {
+    uintptr_t places = 0;
+    for (const void* row : rows) places |= reinterpret_cast<uintptr_t>(row) + x * pixelBytes;
+    if (places % 64 == 0) return x;
+  }
+  return n;
 }
 
 template <int channels, class T>
@@ -68,14 +76,19 @@ StatusCode split(const T* src, int64_t srcStep, T* const* dst, int64_t dstStep, 
   using E = Any<T>;
   const Image<T> pixels{const_cast<T*>(src), srcStep};
   if (!streamsPlanes<T>(roi, channels)) {
-    eachRow<channels>(pixels, dst, dstStep, roi, roi.width * roi.height, splitRow<channels, E>);
+    eachRow<channels>(pixels, dst, dstStep, roi, splitRow<channels, E>);
     return Ok;
   }
-  eachRow<channels>(pixels, dst, dstStep, roi, piece, [](int64_t n, const E* s, E* a, E* b, E* c, E* d) {
-    alignas(64) E part[4][piece];
-    splitRow<channels>(n, s, part[0], part[1], part[2], part[3]);
+  eachRow<channels>(pixels, dst, dstStep, roi, [](int64_t n, const E* s, E* a, E* b, E* c, E* d) {
     E* const plane[] = {a, b, c, d};
-    for (int i = 0; i < channels; i++) streamBytes(plane[i], part[i], n * sizeof(T));
+    int64_t x = beforeLines(n, sizeof(T), {a, b, c, d});
+    splitRow<channels>(x, s, a, b, c, d);
+    for (; x + 64 <= n; x += 64) {
+      alignas(64) E part[4][64];
+      splitRow<channels>(64, s + channels * x, part[0], part[1], part[2], part[3]);
+      for (int i = 0; i < channels; i++) stream(plane[i][x].bytes, load<64 * sizeof(T)>(part[i]->bytes));
+    }
+    splitRow<channels>(n - x, s + channels * x, a + x, b + x, c + x, d + x);
   });
   streamFence();
   return Ok;
@@ -87,15 +100,21 @@ StatusCode merge(const T* const* src, int64_t srcStep, T* dst, int64_t dstStep, 
   using E = Any<T>;
   const auto plane = const_cast<T* const*>(src);
   if (!streamsPlanes<T>(roi, channels)) {
-    eachRow<channels>(Image<T>{dst, dstStep}, plane, srcStep, roi, roi.width * roi.height, mergeRow<channels, E>);
+    eachRow<channels>(Image<T>{dst, dstStep}, plane, srcStep, roi, mergeRow<channels, E>);
     return Ok;
   }
-  auto mergePiece = [](int64_t n, E* pixels, const E* a, const E* b, const E* c, const E* d) {
-    alignas(64) E part[channels * piece];
-    mergeRow<channels>(n, part, a, b, c, d);
-    streamBytes(pixels, part, n * channels * sizeof(T));
+  auto mergeStreamed = [](int64_t n, E* pixels, const E* a, const E* b, const E* c, const E* d) {
+    int64_t x = beforeLines(n, channels * sizeof(T), {pixels});
+    mergeRow<channels>(x, pixels, a, b, c, d);
+    for (; x + 64 <= n; x += 64) {
+      alignas(64) E part[channels][64];
+      mergeRow<channels>(64, part[0], a + x, b + x, c + x, d + x);
+      for (int i = 0; i < channels; i++)
+        stream(pixels[channels * x + 64 * i].bytes, load<64 * sizeof(T)>(part[i]->bytes));
+    }
+    mergeRow<channels>(n - x, pixels + channels * x, a + x, b + x, c + x, d + x);
   };
-  eachRow<channels>(Image<T>{dst, dstStep}, plane, srcStep, roi, piece, mergePiece);
+  eachRow<channels>(Image<T>{dst, dstStep}, plane, srcStep, roi, mergeStreamed);
   streamFence();
   return Ok;
 }

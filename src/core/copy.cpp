@@ -7,10 +7,6 @@
 
 namespace olmi {
 
-void streamBytes(void* dst, const void* src, int64_t bytes) {
-  copyRow<false, true>(static_cast<uint8_t*>(dst), static_cast<const uint8_t*>(src), bytes);
-}
-
 template <class Copy>
 static void eachRow(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_t height, Copy copy) {
   if (dst.step == rowBytes && src.step == rowBytes) rowBytes *= height, height = 1;

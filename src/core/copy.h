@@ -16,9 +16,6 @@ void copyRegion(Image<void> dst, Image<const void> src, int64_t rowBytes, int64_
 
 inline void copyBytes(void* dst, const void* src, int64_t bytes) { copyRegion({dst, 0}, {src, 0}, bytes, 1); }
 
-// Copies past the caches, piece by piece: call streamFence() when all is written.
-void streamBytes(void* dst, const void* src, int64_t bytes);
-
 // The machine's string move, for many bytes at once.
 inline void moveBytes(void* dst, const void* src, int64_t n) {
   asm volatile("rep movsb" : "+D"(dst), "+S"(src), "+c"(n) : : "memory");
