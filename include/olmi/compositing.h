@@ -12,7 +12,7 @@ extern "C" {
 
      AlphaOver   A a + B b (1 - a)      AlphaATop   A a b + B b (1 - a)
      AlphaIn     A a b                  AlphaXor    A a (1 - b) + B b (1 - a)
-     AlphaOut    A a (1 - b)            AlphaPlus   A a + B b
+     AlphaOut    A a (1 - b)            AlphaPlus   A a + B b   (32f: not limited to 1)
 
    The colours of the result are premultiplied by its alpha, which is what the operator makes of white pixels. With
    AlphaPremulFlag added, the colours of the images are premultiplied already, and stand for A a and B b.

@@ -228,7 +228,7 @@ OLMI_API StatusCode olmiScale_8u32f_AC4R(const uint8_t* src, int srcStep, float*
 
 /* BinToGray: turns an image of one bit a pixel into grey: value0 for every 0, value1 for every 1. In each row, pixel x
    is bit (offset + x) % 8 of byte (offset + x) / 8, counted from the least significant bit, where offset is the last
-   three bits of srcBitOffset: it never skips whole bytes.
+   three bits of srcBitOffset: it never skips whole bytes. Most file formats begin with the most significant bit.
 
    Checks: pointers, sizes, steps, then a negative offset (ErrSize). */
 OLMI_API StatusCode olmiBinToGray_1u8u_C1R(const uint8_t* src, int srcStep, int srcBitOffset, uint8_t* dst, int dstStep, RoiSize roi, uint8_t value0, uint8_t value1);

@@ -165,7 +165,8 @@ OLMI_API StatusCode olmiCountInRange_32f_AC4R(const float* src, int srcStep, Roi
 
    1. GetBufferSize tells the sizes of the plan and of the work buffer, in bytes. Checks: pointers, size, channels
       (ErrNumChannels), at least two levels for each (ErrHistogramLevels), total (ErrSizeOverflow), data type
-      (ErrDataType). Where one of the last two fails, the sizes that can't be told are set to 0.
+      (ErrDataType). Where one of the last two fails, the sizes that can't be told are set to 0. `uniform` makes no
+      difference.
    2. HistogramInit takes the levels, which must increase; HistogramUniformInit spaces them evenly from the lower to the
       upper one. For integer images the former rounds levels up and the latter toward zero; levels that are closer than
       1 then give the warning WarnRoiClipped, and some bins stay empty. Checks: data type, pointers, channels, levels
@@ -179,6 +180,12 @@ OLMI_API StatusCode olmiCountInRange_32f_AC4R(const float* src, int srcStep, Roi
      olmiHistogramGetBufferSize(DataType8u, roi, &levels, 1, 1, &planSize, &bufferSize);
      olmiHistogramUniformInit(DataType8u, &low, &high, &levels, 1, plan);
      olmiHistogram_8u_C1R(src, srcStep, roi, counts, plan, buffer);
+
+   With levels of one's own:
+
+     const float own[] = {0, 10, 100, 256}, *levelArrays = own;                       // 0 to 9, 10 to 99, 100 to 255
+     const int levels = 4;
+     olmiHistogramInit(DataType8u, &levelArrays, &levels, 1, plan);
 
    GetLevels copies the levels of a plan into one array for each channel. Checks: pointers, plan (ErrBadArg). */
 OLMI_API StatusCode olmiHistogramGetBufferSize(int dataType, RoiSize roi, const int* levelCounts, int channels, int uniform, int* planSize, int* bufferSize);
@@ -207,9 +214,16 @@ OLMI_API StatusCode olmiHistogram_32f_C4R(const float* src, int srcStep, RoiSize
 
    The queries give the moment of order mOrd in x and nOrd in y of one channel: a spatial one with the region's first
    pixel at roiOffset, or a central one, about the centre of mass. Normalised moments are multiplied by M00^(-(mOrd +
-   nOrd + 2) / 2), Hu's seven invariants don't change when the image is moved, scaled or turned. Checks: pointers,
-   accumulator (ErrPlanMismatch), orders (ErrSize: from 0, and at most 3 together), channel (ErrChannel), and for all
-   but the plain spatial moments that the sum of the channel isn't 0 (ErrZeroMoment). */
+   nOrd + 2) / 2), Hu's seven invariants don't change when the image is moved, scaled or turned. They do change with its
+   brightness: textbook values need a shape whose pixels are 1. Checks: pointers, accumulator (ErrPlanMismatch), orders
+   (ErrSize: from 0, and at most 3 together), channel (ErrChannel), and for all but the plain spatial moments that the
+   sum of the channel isn't 0 (ErrZeroMoment).
+
+     olmiMomentGetStateSize_64f(0, &size);
+     olmiMomentInit_64f(state, 0);                                                    // state: size bytes
+     olmiMoments64f_8u_C1R(src, srcStep, roi, state);
+     olmiGetSpatialMoment_64f(state, 0, 0, 0, origin, &m00);                          // origin: {0, 0}
+     olmiGetSpatialMoment_64f(state, 1, 0, 0, origin, &m10);                          // centre: x = m10 / m00 */
 OLMI_API StatusCode olmiMomentGetStateSize_64f(int hint, int* size);
 OLMI_API StatusCode olmiMomentInit_64f(MomentAccumulator* state, int hint);
 OLMI_API StatusCode olmiMoments64f_8u_C1R(const uint8_t* src, int srcStep, RoiSize roi, MomentAccumulator* state);

@@ -11,7 +11,8 @@ extern "C" {
 /* Threshold: every channel is compared with its threshold.
    Threshold, LT, GT: values below (CmpLess, LT) or above it (CmpGreater, GT) become the threshold.
    Threshold_Val, LTVal, GTVal: they become `value`.
-   LTValGTVal: values below the first threshold become valueLT, those above the second valueGT.
+   LTValGTVal: values below the first threshold become valueLT, those above the second valueGT. With (-t, -t, t, t) into
+   a copy, which is then subtracted, magnitudes shrink by t, at most to 0: the soft threshold of wavelets.
    Other operators give ErrNotSupported. C3 and AC4 take arrays of three, C4 of four; alpha of AC4 is left alone.
    Checked are the pointers, the size, the steps, the arrays, and then the operator (which Threshold_Val looks at first
    for several channels) or the order of the two thresholds (ErrThresholdOrder). */
