@@ -107,7 +107,7 @@ void transposeTiles(Image<uint8_t> dst, Image<const uint8_t> src, RoiSizeL roi) 
 template <int pixel>
 void transposePixels(Image<uint8_t> dst, Image<const uint8_t> src, RoiSizeL roi) {
   const bool aligned = (reinterpret_cast<uintptr_t>(dst.first) | dst.step) % 64 == 0;
-  if (!aligned || !olmi::streams(2 * roi.width * roi.height * pixel, 6 * MiB, 8))
+  if (!aligned || !olmi::streams(2 * roi.width * roi.height * pixel, 6 * MiB, 2))
     return transposeTiles<pixel, false>(dst, src, roi);
   transposeTiles<pixel, true>(dst, src, roi);
   streamFence();
