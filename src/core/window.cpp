@@ -17,6 +17,21 @@ int64_t copiedPixels(RoiSizeL roi, RoiSizeL mask) {
   return std::max(below ? area(w, mask.height + below - 1) : 0, right ? area(mask.width + right - 1, h) : 0);
 }
 
+Windows windowsOver(const WindowParts::Source& source, const Window& window) {
+  const auto inMemory = [&](uint32_t side, int64_t n) { return source.border & side ? n : 0; };
+  const int64_t left = inMemory(BorderInMemLeft, window.x), right = inMemory(BorderInMemRight, window.right());
+  const int64_t top = inMemory(BorderInMemTop, window.y), bottom = inMemory(BorderInMemBottom, window.below());
+  const int64_t pixel = int64_t(source.layout.channels) * source.elementBytes;
+  return {{int(source.border & 15),
+           source.layout,
+           source.elementBytes,
+           {source.image.row(-top) - left * pixel, source.image.step},
+           {left + source.roi.width + right, top + source.roi.height + bottom},
+           source.value},
+          left - window.x,
+          top - window.y};
+}
+
 WindowParts::WindowParts(const Source& source, const Window& window, Scratch scratch, const InPlace& inPlace,
                          int frameUnit)
     : window_(window),
@@ -26,21 +41,16 @@ WindowParts::WindowParts(const Source& source, const Window& window, Scratch scr
       roi_(source.roi),
       pixel_(int64_t(source.layout.channels) * source.elementBytes),
       rowBytes_(roi_.width * pixel_) {
-  left_ = source.border & BorderInMemLeft ? window.x : 0, top_ = source.border & BorderInMemTop ? window.y : 0;
-  const int64_t right = source.border & BorderInMemRight ? window.right() : 0;
-  const int64_t bottom = source.border & BorderInMemBottom ? window.below() : 0;
-  const int kind = int(source.border & 15);
-  if (kind == BorderConst && source.value)
+  const Windows all = windowsOver(source, window);
+  left_ = window.x + all.x, top_ = window.y + all.y;
+  source_ = all.image;
+  source_.layout = {layout_.channels};  // alpha is copied, too: only the kernel's store leaves it alone
+  if (source_.kind == BorderConst && source.value)
     std::memcpy(value_, source.value, size_t(layout_.colours()) * source.elementBytes);
-  source_ = {kind,
-             {layout_.channels},  // alpha is copied, too: only the kernel's store leaves it alone
-             source.elementBytes,
-             {source.image.row(-top_) - left_ * pixel_, source.image.step},
-             {left_ + roi_.width + right, top_ + roi_.height + bottom},
-             value_};
+  source_.value = value_;
 
-  x0_ = window.x - left_, x1_ = roi_.width - window.right() + right;
-  y0_ = window.y - top_, y1_ = roi_.height - window.below() + bottom;
+  x0_ = -all.x, x1_ = source_.size.width - left_ - window.right();
+  y0_ = -all.y, y1_ = source_.size.height - top_ - window.below();
   if (const int64_t unit = frameUnit / std::gcd(frameUnit, pixel_); x1_ - x0_ > 2 * unit) {
     x0_ = (x0_ + unit - 1) / unit * unit;
     if (x1_ < roi_.width) x1_ = x1_ / unit * unit;

@@ -146,6 +146,13 @@ class WindowParts {
   Image<const uint8_t> windows_{};
 };
 
+// The image with the neighbours that count, and the first pixel of the first window in it.
+struct Windows {
+  EndlessImage image;
+  int64_t x, y;
+};
+Windows windowsOver(const WindowParts::Source& source, const Window& window);
+
 // The arguments of a filter with a border. Where the size of the mask stands in a plan, it is filled in after the
 // checks.
 template <class T, class D = T>
