@@ -155,20 +155,24 @@ T medianOf(const At& at, RoiSize mask) {
 }
 
 template <class T, class Filter>
+StatusCode filterRegion(Filter filter, Region<T>& src, RoiSize mask, T* dst, int step, std::vector<uint8_t>& buffer) {
+  int bytes = 0;
+  EXPECT_EQ(Ok, olmiFilterMedianBorderGetBufferSize(src.size, mask, typeOf<T>, src.channels, &bytes));
+  buffer.resize(std::max(bytes, 1));  // 1 x 1 needs none
+  if constexpr (std::is_invocable_v<Filter, const T*, int, T*, int, RoiSize, RoiSize, uint32_t, T, uint8_t*>)
+    return filter(src.first, src.image.step, dst, step, src.size, mask, src.border, src.value[0], buffer.data());
+  else
+    return filter(src.first, src.image.step, dst, step, src.size, mask, src.border, src.value, buffer.data());
+}
+
+template <class T, class Filter>
 void checkMedians(Layout layout, std::initializer_list<RoiSize> masks, std::initializer_list<RoiSize> sizes,
                   Filter filter) {
   for (const RoiSize mask : masks)
     checkFilter<T, T>(
         layout, std::max(mask.width, mask.height) / 2, sizes,
         [&](Region<T>& src, T* dst, int step, std::vector<uint8_t>& buffer) {
-          int bytes = 0;
-          EXPECT_EQ(Ok, olmiFilterMedianBorderGetBufferSize(src.size, mask, typeOf<T>, layout.channels, &bytes));
-          buffer.resize(std::max(bytes, 1));  // 1 x 1 needs none
-          if constexpr (std::is_invocable_v<Filter, const T*, int, T*, int, RoiSize, RoiSize, uint32_t, T, uint8_t*>)
-            return filter(src.first, src.image.step, dst, step, src.size, mask, src.border, src.value[0],
-                          buffer.data());
-          else
-            return filter(src.first, src.image.step, dst, step, src.size, mask, src.border, src.value, buffer.data());
+          return filterRegion(filter, src, mask, dst, step, buffer);
         },
         [&](auto& src, int x, int y, int channel) {
           return medianOf<T>(
@@ -201,6 +205,30 @@ TEST(FilterMedian, LargeWindows) {
   checkMedians<float>(C1, {{1, 29}, {27, 1}, {31, 33}}, {{7, 3}, {32, 1}}, olmiFilterMedianBorder_32f_C1R);
   checkMedians<float>(C1, {{267, 251}}, {{2, 2}}, olmiFilterMedianBorder_32f_C1R);
   checkMedians<float>(C1, {{9, 3}}, {{5, 150}}, olmiFilterMedianBorder_32f_C1R);
+}
+
+// What lies beyond the edges counts as if it stood in memory, even if it is most of a window.
+template <class T, class Filter>
+void checkWideBorders(int channels, Filter filter) {
+  const RoiSize size{150, 130}, mask{161, 143};
+  const int around = 80;
+  for (const uint32_t border : allBorders) {
+    if ((border & 15) == BorderMirror) continue;
+    Region<T> src(size, channels, border, around), filled(size, channels, BorderInMem, around);
+    for (int y = 0; y < filled.image.height; y++)
+      for (int x = 0; x < filled.image.width * channels; x++)
+        filled.image.set(x, y, T(src.at(x / channels - around, y - around, x % channels)));
+    TestImage<T> dst(size.width, size.height, channels), expected(size.width, size.height, channels);
+    std::vector<uint8_t> buffer;
+    EXPECT_EQ(Ok, filterRegion(filter, filled, mask, expected.pixels, expected.step, buffer));
+    EXPECT_EQ(Ok, filterRegion(filter, src, mask, dst.pixels, dst.step, buffer));
+    expectImage(dst, [&](int x, int y) { return expected.at(x, y); });
+  }
+}
+
+TEST(FilterMedian, CountsWideBorders) {
+  checkWideBorders<uint8_t>(3, olmiFilterMedianBorder_8u_C3R);
+  checkWideBorders<uint16_t>(1, olmiFilterMedianBorder_16u_C1R);
 }
 
 template <class T, class Filter>

@@ -17,6 +17,61 @@ void write(T* p, T v) {
   __builtin_memcpy(p, &v, sizeof v);
 }
 
+// The columns or rows that a line of windows covers. All outside the image are like the nearest one outside, so that
+// one stands for them.
+struct Places {
+  int64_t first;  // in the image, -1 at the least
+  int64_t start;  // where the first window would begin if none were left out: 0 or less
+  int64_t n;
+
+  Places(int64_t from, int64_t count, int64_t length)
+      : first(std::clamp<int64_t>(from, -1, length)),
+        start(from - first),
+        n(std::clamp<int64_t>(from + count - 1, -1, length) - first + 1) {}
+
+  // What window i covers.
+  struct Covered {
+    int64_t begin, end;     // each of these once
+    int64_t before, after;  // the first and the last so many times more
+    int64_t times(int64_t i) const { return 1 + (i == begin ? before : 0) + (i == end - 1 ? after : 0); }
+  };
+  Covered covered(int64_t i, int64_t width) const {
+    const int64_t begin = start + i, end = begin + width;
+    return {std::max<int64_t>(begin, 0), std::min(end, n), std::max<int64_t>(-begin, 0), std::max<int64_t>(end - n, 0)};
+  }
+  // Window i covers one that window i - 1 doesn't, and the other way round.
+  int64_t coming(int64_t i, int64_t width) const { return std::min(start + i + width, n) - 1; }
+  int64_t leaving(int64_t i) const { return std::max<int64_t>(start + i - 1, 0); }
+};
+
+// The pixels of one colour that a region of windows covers.
+template <class T>
+struct Pixels {
+  const EndlessImage& image;
+  int channel;
+  Places columns, rows;
+
+  // Of the part of `windows` that begins at (x, y).
+  Pixels(const Windows& windows, int channel, int64_t x, int64_t y, RoiSizeL size, RoiSizeL mask)
+      : image(windows.image),
+        channel(channel),
+        columns(windows.x + x, size.width + mask.width - 1, image.size.width),
+        rows(windows.y + y, size.height + mask.height - 1, image.size.height) {}
+
+  int distance() const { return image.layout.channels; }
+  int64_t rowBytes() const { return columns.n * distance() * int64_t(sizeof(T)); }
+  // A row of the image, or one made in `memory` where it isn't all there.
+  const T* row(int64_t i, void* memory) const {
+    const int64_t x = columns.first, y = rows.first + i;
+    Image<const uint8_t> from{static_cast<uint8_t*>(memory), 0};
+    if (y >= 0 && y < image.size.height && x >= 0 && x + columns.n <= image.size.width)
+      from.first = image.image.row(y) + x * distance() * int64_t(sizeof(T));
+    else
+      copyRegion({static_cast<uint8_t*>(memory), 0}, {columns.n, 1}, image, x, y);
+    return reinterpret_cast<const T*>(from.first) + channel;
+  }
+};
+
 // ---- counting bytes
 
 // atMost[v][i]: what a value v adds to the number of values up to i.
@@ -36,25 +91,25 @@ struct Columns {
   using V = Vec<Count, 16>;
   static constexpr int64_t bytesEach = 17 * 16 * sizeof(Count);
 
-  int64_t n;
+  Places places;
   Count* high;
-  Count* low(int half) const { return high + (half + 1) * n * 16; }
+  Count* low(int half) const { return high + (half + 1) * places.n * 16; }
 
   static V added(int half) { return to<Count>(load<16>(additions.atMost[half])); }
   static void add(Count* p, V change) { store(p, load<16>(p) + change); }
 
   void clear() const {
-    for (int64_t i = 0; i < 17 * n; i++) store(high + i * 16, V(0));
+    for (int64_t i = 0; i < 17 * places.n; i++) store(high + i * 16, V(0));
   }
-  void take(const uint8_t* row, int distance) const {
-    for (int64_t x = 0; x < n; x++) {
+  void take(const uint8_t* row, int distance, Count times) const {
+    for (int64_t x = 0; x < places.n; x++) {
       const int in = row[x * distance];
-      add(high + x * 16, added(in >> 4));
-      add(low(in >> 4) + x * 16, added(in & 15));
+      add(high + x * 16, added(in >> 4) * times);
+      add(low(in >> 4) + x * 16, added(in & 15) * times);
     }
   }
   void exchange(const uint8_t* leaving, const uint8_t* coming, int distance) const {
-    for (int64_t x = 0; x < n; x++) {
+    for (int64_t x = 0; x < places.n; x++) {
       const int out = leaving[x * distance], in = coming[x * distance];
       add(high + x * 16, added(in >> 4) - added(out >> 4));
       add(low(in >> 4) + x * 16, added(in & 15));
@@ -63,55 +118,80 @@ struct Columns {
   }
 };
 
+// Sums of a column's counts over windows that are `width` columns wide.
+template <class Sum, class Count>
+struct WindowSums {
+  using V = Vec<Sum, 16>;
+
+  Places places;
+  int64_t width;
+
+  static V at(const Count* counts, int64_t column) { return to<Sum>(load<16>(counts + column * 16)); }
+  // From window x - 1 to window x.
+  V step(const Count* counts, int64_t x) const {
+    return at(counts, places.coming(x, width)) - at(counts, places.leaving(x));
+  }
+  // Of window x, given that of window `from`.
+  [[gnu::noinline]] V moved(const Count* counts, V sum, int64_t from, int64_t x) const {
+    if (2 * (x - from) < width) {
+      for (int64_t i = from + 1; i <= x; i++) sum += step(counts, i);
+      return sum;
+    }
+    const auto covered = places.covered(x, width);
+    sum = at(counts, covered.begin) * Sum(covered.before) + at(counts, covered.end - 1) * Sum(covered.after);
+    for (int64_t i = covered.begin; i < covered.end; i++) sum += at(counts, i);
+    return sum;
+  }
+};
+
 // Calls found(x, value, more) for n windows that are `width` columns wide: `value` is the one with `rank` values before
 // it, of which `more` are equal to it.
 template <class Sum, class Count, class Found>
 void findRanked(const Columns<Count>& columns, int64_t n, int64_t width, Sum rank, const Found& found) {
   using V = Vec<Sum, 16>;
-  const auto at = [](const Count* counts, int64_t x) { return to<Sum>(load<16>(counts + x * 16)); };
-  const auto notAbove = [](V counts, Sum rank) { return __builtin_popcountll(lanesOf(counts <= rank)); };
+  const WindowSums<Sum, Count> sums{columns.places, width};
+  // Compared in a whole register, whose masks are the cheapest.
+  const auto notAbove = [](V counts, Sum rank) {
+    const auto whole = fromRegister<Vec<Sum, 64 / sizeof(Sum)>>(toRegister(counts));
+    return __builtin_popcountll(lanesOf(whole <= rank) & firstLanes(16));
+  };
   // Counts of low halves are brought up to date only for the high half in use; the others wait with the window that
   // they belong to.
-  V window = 0, now = 0, waiting[16];
-  int64_t from = -width - 1, waitingFrom[16];
+  const int64_t none = -width - 1;
+  V window = sums.moved(columns.high, V(0), none, 0), now = 0, waiting[16];
+  int64_t from = none, waitingFrom[16];
   for (int64_t& x : waitingFrom) x = from;
   alignas(64) Sum before[17] = {}, lowBefore[17] = {};  // counts from place 1 on
   int current = 0;
-  for (int64_t x = 0; x < width - 1; x++) window += at(columns.high, x);
   for (int64_t x = 0; x < n; x++) {
-    window += at(columns.high, x + width - 1);
+    if (x > 0) window += sums.step(columns.high, x);
     const int high = notAbove(window, rank);
     if (high != current) {
       waiting[current] = now, waitingFrom[current] = from;
       current = high, now = waiting[high], from = waitingFrom[high];
     }
     const Count* const counts = columns.low(high);
-    if (from == x - 1) {
-      now += at(counts, x + width - 1) - at(counts, x - 1);
-    } else if (2 * (x - from) >= width) {
-      now = 0;
-      for (int64_t i = x; i < x + width; i++) now += at(counts, i);
-    } else {
-      for (int64_t i = from + 1; i <= x; i++) now += at(counts, i + width - 1) - at(counts, i - 1);
-    }
+    now = from == x - 1 ? now + sums.step(counts, x) : sums.moved(counts, now, from, x);
     from = x;
     store(before + 1, window);
     const Sum rest = rank - before[high];
     const int low = notAbove(now, rest);
     store(lowBefore + 1, now);
     found(x, high * 16 + low, rest - lowBefore[low]);
-    window -= at(columns.high, x);
   }
 }
 
-// Calls found(x, y, value, more) for a region of windows.
-template <class Sum, class Count, class Found>
-void findRanked(const Columns<Count>& columns, Image<const uint8_t> windows, int distance, RoiSizeL size, RoiSizeL mask,
-                const Found& found) {
+// Calls found(x, y, value, more) for a region of windows over the bytes in row(i, 0), or row(i, 1) while the other is
+// in use.
+template <class Sum, class Count, class Row, class Found>
+void findRanked(const Columns<Count>& columns, const Places& rows, const Row& row, int distance, RoiSizeL size,
+                RoiSizeL mask, const Found& found) {
   columns.clear();
-  for (int64_t y = 0; y < mask.height; y++) columns.take(windows.row(y), distance);
+  const auto first = rows.covered(0, mask.height);
+  for (int64_t y = first.begin; y < first.end; y++) columns.take(row(y, 0), distance, Count(first.times(y)));
   for (int64_t y = 0; y < size.height; y++) {
-    if (y > 0) columns.exchange(windows.row(y - 1), windows.row(y + mask.height - 1), distance);
+    if (const int64_t leaving = rows.leaving(y), coming = rows.coming(y, mask.height); y > 0 && leaving != coming)
+      columns.exchange(row(leaving, 0), row(coming, 1), distance);
     findRanked<Sum>(columns, size.width, mask.width, Sum(mask.width * mask.height / 2),
                     [&](int64_t x, int value, Sum more) { found(x, y, value, more); });
   }
@@ -129,19 +209,23 @@ void withCounts(RoiSizeL mask, const F& f) {
 }
 
 // Medians of bytes, in strips. False if the scratch holds none.
-bool byCounts(Image<const uint8_t> windows, Image<uint8_t> dst, RoiSizeL size, RoiSizeL mask, int distance,
-              Scratch scratch) {
+bool byCounts(const Windows& windows, int channel, Image<uint8_t> dst, RoiSizeL size, RoiSizeL mask, Scratch scratch) {
   bool done = false;
+  const int distance = windows.image.layout.channels;
   withCounts(mask, [&]<class Count, class Sum>(Count, Sum) {
-    const int64_t neighbours = mask.width - 1, most = std::max<int64_t>(480, 2 * neighbours);
-    const int64_t width = std::min(most, scratch.bytes / Columns<Count>::bytesEach - neighbours);
+    const int64_t neighbours = mask.width - 1, room = scratch.bytes / (Columns<Count>::bytesEach + 2 * distance);
+    int64_t width = std::max<int64_t>(480, 2 * neighbours);
+    if (room < windows.image.size.width + 2) width = std::min(width, room - neighbours);
     if (width <= 0) return;
     for (int64_t left = 0; left < size.width; left += width) {
-      const int64_t n = std::min(width, size.width - left);
-      const Columns<Count> columns{n + neighbours, reinterpret_cast<Count*>(scratch.first)};
-      findRanked<Sum>(
-          columns, {windows.first + left * distance, windows.step}, distance, {n, size.height}, mask,
-          [&](int64_t x, int64_t y, int value, Sum) { dst.row(y)[(left + x) * distance] = uint8_t(value); });
+      const RoiSizeL part{std::min(width, size.width - left), size.height};
+      const Pixels<uint8_t> pixels(windows, channel, left, 0, part, mask);
+      const Columns<Count> columns{pixels.columns, reinterpret_cast<Count*>(scratch.first)};
+      uint8_t* const copies = scratch.first + columns.places.n * columns.bytesEach;
+      const auto row = [&](int64_t i, int copy) { return pixels.row(i, copies + copy * pixels.rowBytes()); };
+      findRanked<Sum>(columns, pixels.rows, row, distance, part, mask, [&](int64_t x, int64_t y, int value, Sum) {
+        dst.row(y)[(left + x) * distance] = uint8_t(value);
+      });
     }
     done = true;
   });
@@ -171,75 +255,113 @@ T valueOf(Key<T> key) {
       T, Key<T>(key ^ (std::is_floating_point_v<T> && !(key & topBit<T>) ? highest<Key<T>> : topBit<T>)));
 }
 
-// The pixels of a tile in ascending order, with their places: key, row, column. In blocks of equal length a pixel's
-// rank is a byte and a remainder.
+// The pixels of a tile in ascending order. In blocks of equal length a pixel's rank is a byte and a remainder.
 template <class T>
 struct Tile {
-  using Entry = std::conditional_t<sizeof(T) == 8, unsigned __int128, uint64_t>;
-
-  int64_t width, height;
-  Entry *sorted, *other;
+  const Places columns, rows;
   int64_t length = 64;
-  // In the memory of `other`: columns and rows by rank, blocks by place.
-  uint16_t *x, *y;
-  uint8_t* block;
+  T* values;
+  uint16_t *x, *y;  // where they stand
+  uint8_t* block;   // of each place
 
-  // Two arrays of entries, each with room for what a last block lacks.
-  static int64_t room(int64_t width, int64_t height) { return width * height + 64; }
-  static int64_t bytes(int64_t width, int64_t height) { return 2 * room(width, height) * int64_t(sizeof(Entry)); }
+  static constexpr int N = 64;  // pixels that are looked at together
+  // Places are sorted in two arrays, one of which makes room for the values.
+  static constexpr int64_t placeBytes = std::max(sizeof(uint32_t), sizeof(T));
+  static int64_t room(int64_t pixels) { return roundUp(pixels + std::max<int64_t>(N, pixels / 128)); }
+  static int64_t bytes(int64_t pixels) { return (sizeof(T) + 2 * placeBytes) * room(pixels); }
 
-  Tile(Image<const T> pixels, int distance, int64_t width, int64_t height, uint8_t* memory)
-      : width(width), height(height), sorted(reinterpret_cast<Entry*>(memory)), other(sorted + room(width, height)) {
-    const int64_t all = width * height;
-    for (int64_t i = 0, y = 0; y < height; y++)
-      for (int64_t x = 0; x < width; x++, i++)
-        sorted[i] = Entry(keyOf(read(pixels.row(y) + x * distance))) << 32 | uint32_t(y << 16 | x);
-    constexpr int digit = 11;
-    for (int shift = 32; shift < 32 + int(sizeof(T)) * 8; shift += digit) {
+  Tile(const Pixels<T>& pixels, uint8_t* memory) : columns(pixels.columns), rows(pixels.rows) {
+    const int64_t all = columns.n * rows.n, width = columns.n;
+    const auto keys = reinterpret_cast<Key<T>*>(memory);
+    auto *sorted = reinterpret_cast<uint32_t*>(keys + room(all)), *other = sorted + room(all) * placeBytes / 4;
+    for (int64_t i = 0, y = 0; y < rows.n; y++) {
+      const T* const row = pixels.row(y, sorted);
+      for (int64_t x = 0; x < width; x++, i++) keys[i] = keyOf(read(row + x * pixels.distance()));
+    }
+    for (int64_t i = 0, y = 0; y < rows.n; y++)
+      for (int64_t x = 0; x < width; x++, i++) sorted[i] = uint32_t(y << 16 | x);
+    constexpr int digit = sizeof(T) == 2 ? 8 : 11;
+    for (int shift = 0; shift < int(sizeof(T)) * 8; shift += digit) {
       uint32_t places[1 << digit] = {};
-      const auto digitOf = [=](Entry e) { return uint32_t(e >> shift) & ((1 << digit) - 1); };
-      for (int64_t i = 0; i < all; i++) places[digitOf(sorted[i])]++;
+      const auto digitOf = [=](Key<T> key) { return uint32_t(key >> shift) & ((1 << digit) - 1); };
+      for (int64_t i = 0; i < all; i++) places[digitOf(keys[i])]++;
       for (uint32_t sum = 0; uint32_t & place : places) sum += std::exchange(place, sum);
-      for (int64_t i = 0; i < all; i++) other[places[digitOf(sorted[i])]++] = sorted[i];
+      for (int64_t i = 0; i < all; i++) {
+        const uint32_t place = sorted[i];
+        other[places[digitOf(keys[(place >> 16) * width + (place & 0xffff)])]++] = place;
+      }
       std::swap(sorted, other);
     }
 
     while (all > 256 * length) length *= 2;
-    const int64_t padded = (all + length - 1) / length * length;
-    x = reinterpret_cast<uint16_t*>(other), y = x + padded, block = reinterpret_cast<uint8_t*>(y + padded);
-    for (int64_t i = 0; i < all; i++) {
-      x[i] = uint16_t(sorted[i]), y[i] = uint16_t(uint32_t(sorted[i]) >> 16);
-      block[y[i] * width + x[i]] = uint8_t(i / length);
-    }
-    for (int64_t i = all; i < padded; i++) x[i] = y[i] = highest<uint16_t>;
+    const int64_t padded = roundUp(all, length);
+    const auto xs = reinterpret_cast<uint16_t*>(other), ys = xs + padded;
+    for (int64_t i = 0; i < all; i++) xs[i] = uint16_t(sorted[i]), ys[i] = uint16_t(sorted[i] >> 16);
+    for (int64_t i = all; i < padded; i++) xs[i] = ys[i] = highest<uint16_t>;
+    const auto found = reinterpret_cast<T*>(sorted);
+    for (int64_t i = 0; i < all; i++) found[i] = valueOf<T>(keys[ys[i] * width + xs[i]]);
+    const auto blocks = reinterpret_cast<uint8_t*>(keys);  // no longer needed
+    for (int64_t i = 0, b = 0; i < all; b++)
+      for (const int64_t end = std::min(i + length, all); i < end; i++) blocks[ys[i] * width + xs[i]] = uint8_t(b);
+    values = found, x = xs, y = ys, block = blocks;
   }
 
   // The value in a block with `more` others before it, if only pixels in a window count.
-  T find(int block, int64_t more, int64_t left, int64_t top, RoiSizeL mask) const {
-    constexpr int N = 64;
+  T find(int block, int64_t more, int64_t column, int64_t row, RoiSizeL mask) const {
+    const int64_t left = columns.start + column, top = rows.start + row;
+    if (left < 0 || left + mask.width > columns.n || top < 0 || top + mask.height > rows.n)
+      return findRepeated(block, more, column, row, mask);
     for (int64_t i = block * length;; i += N) {
       const Lanes inside = lanesOf(load<N>(x + i) - uint16_t(left) < uint16_t(mask.width)) &
                            lanesOf(load<N>(y + i) - uint16_t(top) < uint16_t(mask.height));
       const int count = __builtin_popcountll(inside);
-      if (more < count) return valueOf<T>(Key<T>(sorted[i + placeOf(inside, int(more))] >> 32));
+      if (more < count) return values[i + placeOf(inside, int(more))];
       more -= count;
+    }
+  }
+  // The same, if some count more than once.
+  [[gnu::noinline]] T findRepeated(int block, int64_t more, int64_t column, int64_t row, RoiSizeL mask) const {
+    const auto across = columns.covered(column, mask.width), down = rows.covered(row, mask.height);
+    for (int64_t i = block * length;; i += N) {
+      const auto xs = load<N>(x + i) - uint16_t(across.begin), ys = load<N>(y + i) - uint16_t(down.begin);
+      const uint16_t lastX = uint16_t(across.end - across.begin - 1), lastY = uint16_t(down.end - down.begin - 1);
+      const auto count = [&](Lanes lanes) -> int64_t { return __builtin_popcountll(lanes); };
+      const auto inRows = [&](Lanes lanes) {
+        return count(lanes) + across.before * count(lanes & lanesOf(xs == uint16_t(0))) +
+               across.after * count(lanes & lanesOf(xs == lastX));
+      };
+      const auto inAll = [&](Lanes lanes) {
+        return inRows(lanes) + down.before * inRows(lanes & lanesOf(ys == uint16_t(0))) +
+               down.after * inRows(lanes & lanesOf(ys == lastY));
+      };
+      const Lanes inside = lanesOf(xs <= lastX) & lanesOf(ys <= lastY);
+      if (const int64_t all = inAll(inside); more >= all) {
+        more -= all;
+        continue;
+      }
+      int lane = 0;
+      for (int half = N / 2; half; half /= 2)
+        if (more >= inAll(inside & firstLanes(lane + half))) lane += half;
+      return values[i + lane];
     }
   }
 };
 
 // Medians of other types, in tiles. False if the scratch holds none.
 template <class T>
-bool byRanks(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, int distance, Scratch scratch) {
+bool byRanks(const Windows& windows, int channel, Image<T> dst, RoiSizeL size, RoiSizeL mask, Scratch scratch) {
   bool done = false;
+  const int distance = windows.image.layout.channels;
   withCounts(mask, [&]<class Count, class Sum>(Count, Sum) {
     const int64_t right = mask.width - 1, below = mask.height - 1;
     constexpr int64_t side = 128;  // 256 blocks of 64 pixels, and all in the second cache
     RoiSizeL part{std::min(size.width, std::max(side - right, right)),
                   std::min(size.height, std::max(side - below, below))};
     const auto fits = [&] {
-      const int64_t width = part.width + right, height = part.height + below;
+      const int64_t width = std::min(part.width + right, windows.image.size.width + 2);
+      const int64_t height = std::min(part.height + below, windows.image.size.height + 2);
       return width < highest<uint16_t> && height < highest<uint16_t> &&
-             Tile<T>::bytes(width, height) + width * Columns<Count>::bytesEach <= scratch.bytes;
+             Tile<T>::bytes(width * height) + width * Columns<Count>::bytesEach <= scratch.bytes;
     };
     while (!fits()) {
       int64_t& longer = part.width > part.height ? part.width : part.height;
@@ -249,11 +371,11 @@ bool byRanks(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask,
     for (int64_t top = 0; top < size.height; top += part.height)
       for (int64_t left = 0; left < size.width; left += part.width) {
         const RoiSizeL now{std::min(part.width, size.width - left), std::min(part.height, size.height - top)};
-        const int64_t width = now.width + right;
-        const Columns<Count> columns{width, reinterpret_cast<Count*>(scratch.first)};
-        const Tile<T> tile({windows.row(top) + left * distance, windows.step}, distance, width, now.height + below,
-                           scratch.first + width * Columns<Count>::bytesEach);
-        findRanked<Sum>(columns, {tile.block, width}, 1, now, mask, [&](int64_t x, int64_t y, int block, Sum more) {
+        const Pixels<T> pixels(windows, channel, left, top, now, mask);
+        const Columns<Count> columns{pixels.columns, reinterpret_cast<Count*>(scratch.first)};
+        const Tile<T> tile(pixels, scratch.first + columns.places.n * columns.bytesEach);
+        const auto row = [&](int64_t i, int) { return tile.block + i * columns.places.n; };
+        findRanked<Sum>(columns, pixels.rows, row, 1, now, mask, [&](int64_t x, int64_t y, int block, Sum more) {
           write(dst.row(top + y) + (left + x) * distance, tile.find(block, more, x, y, mask));
         });
       }
@@ -266,16 +388,22 @@ bool byRanks(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask,
 
 // Finds the median's bytes one after the other, each among the values that begin with those found.
 template <class T>
-T medianByBytes(Image<const T> window, RoiSizeL mask, int distance) {
+T medianByBytes(const Pixels<T>& window, RoiSizeL mask, void* memory) {
   Key<T> median = 0, known = 0;
   int64_t rank = mask.width * mask.height / 2;
+  const auto across = window.columns.covered(0, mask.width), down = window.rows.covered(0, mask.height);
   for (int shift = int(sizeof(T)) * 8 - 8; shift >= 0; shift -= 8) {
     int64_t counts[256] = {};
-    for (int64_t y = 0; y < mask.height; y++)
-      for (int64_t x = 0; x < mask.width; x++) {
-        const Key<T> key = keyOf(read(window.row(y) + x * distance));
-        if ((key & known) == median) counts[key >> shift & 255]++;
-      }
+    for (int64_t y = 0; y < down.end; y++) {
+      const T* const row = window.row(y, memory);
+      const auto count = [&](int64_t x, int64_t times) {
+        const Key<T> key = keyOf(read(row + x * window.distance()));
+        if ((key & known) == median) counts[key >> shift & 255] += times;
+      };
+      const int64_t times = down.times(y);
+      for (int64_t x = 0; x < across.end; x++) count(x, times);
+      count(0, times * across.before), count(across.end - 1, times * across.after);
+    }
     int byte = 0;
     while (rank >= counts[byte]) rank -= counts[byte++];
     median |= Key<T>(byte) << shift, known |= Key<T>(255) << shift;
@@ -286,29 +414,28 @@ T medianByBytes(Image<const T> window, RoiSizeL mask, int distance) {
 }  // namespace
 
 template <class T>
-void medianOfMany(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, Layout layout, Scratch scratch) {
+void medianOfMany(const Windows& windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, Scratch scratch) {
   alignas(64) uint8_t local[64 * 1024];
   scratch = scratch.bytes < int64_t(sizeof local) ? Scratch{local, sizeof local} : aligned(scratch);
+  const Layout layout = windows.image.layout;
   for (int c = 0; c < layout.colours(); c++) {
-    const Image<const T> from{windows.first + c, windows.step};
     const Image<T> to{dst.first + c, dst.step};
     if constexpr (sizeof(T) == 1) {
-      if (byCounts(from, to, size, mask, layout.channels, scratch)) continue;
+      if (byCounts(windows, c, to, size, mask, scratch)) continue;
     } else {
-      if (byRanks(from, to, size, mask, layout.channels, scratch)) continue;
+      if (byRanks(windows, c, to, size, mask, scratch)) continue;
     }
     for (int64_t y = 0; y < size.height; y++)
-      for (int64_t x = 0; x < size.width; x++) {
-        const int64_t i = x * layout.channels;
-        write(to.row(y) + i, medianByBytes(Image{from.row(y) + i, from.step}, mask, layout.channels));
-      }
+      for (int64_t x = 0; x < size.width; x++)
+        write(to.row(y) + x * layout.channels,
+              medianByBytes(Pixels<T>(windows, c, x, y, {1, 1}, mask), mask, scratch.first));
   }
 }
 
-template void medianOfMany(Image<const uint8_t>, Image<uint8_t>, RoiSizeL, RoiSizeL, Layout, Scratch);
-template void medianOfMany(Image<const uint16_t>, Image<uint16_t>, RoiSizeL, RoiSizeL, Layout, Scratch);
-template void medianOfMany(Image<const int16_t>, Image<int16_t>, RoiSizeL, RoiSizeL, Layout, Scratch);
-template void medianOfMany(Image<const float>, Image<float>, RoiSizeL, RoiSizeL, Layout, Scratch);
-template void medianOfMany(Image<const double>, Image<double>, RoiSizeL, RoiSizeL, Layout, Scratch);
+template void medianOfMany(const Windows&, Image<uint8_t>, RoiSizeL, RoiSizeL, Scratch);
+template void medianOfMany(const Windows&, Image<uint16_t>, RoiSizeL, RoiSizeL, Scratch);
+template void medianOfMany(const Windows&, Image<int16_t>, RoiSizeL, RoiSizeL, Scratch);
+template void medianOfMany(const Windows&, Image<float>, RoiSizeL, RoiSizeL, Scratch);
+template void medianOfMany(const Windows&, Image<double>, RoiSizeL, RoiSizeL, Scratch);
 
 }  // namespace olmi

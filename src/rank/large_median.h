@@ -5,10 +5,10 @@
 
 namespace olmi {
 
-// dst(x, y) is the median of each colour in the window whose first pixel is windows(x, y). The cost hardly depends on
-// the mask, if the scratch has room for a few hundred bytes a column, and for images of other types than bytes also for
-// 16 bytes (32 for 64f) a pixel of a tile larger than the mask.
+// dst(x, y) is the median of each colour in the window that begins x columns right of the first one and y rows below
+// it. The cost hardly depends on the mask, if the scratch has room for a few hundred bytes a column, and for images of
+// other types than bytes also for 10 to 16 bytes a pixel that a window covers. Pixels outside the image need none.
 template <class T>
-void medianOfMany(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, Layout layout, Scratch scratch);
+void medianOfMany(const Windows& windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, Scratch scratch);
 
 }  // namespace olmi

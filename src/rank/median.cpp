@@ -84,24 +84,24 @@ void medianOfFew(Image<const T> windows, Image<T> dst, RoiSizeL size, Layout lay
     }
 }
 
-// dst(x, y) is the median of each colour in the window whose first pixel is windows(x, y).
+// The function for small windows, null for larger ones: dst(x, y) is the median of each colour in the window whose
+// first pixel is windows(x, y).
 template <class T>
-void medians(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, Layout layout, Scratch scratch) {
-  const auto few = [&]<int width, int height>(std::integer_sequence<int, width, height>) {
-    if (mask.width != width || mask.height != height) return false;
+auto smallMedians(RoiSizeL mask) {
+  void (*found)(Image<const T> windows, Image<T> dst, RoiSizeL size, Layout layout) = nullptr;
+  const auto offer = [&]<int width, int height>(std::integer_sequence<int, width, height>) {
+    if (mask.width != width || mask.height != height) return;
     if constexpr (width == 3 && height == 3)
-      medianOf3x3(windows, dst, size, layout);
+      found = medianOf3x3;
     else
-      medianOfFew<width, height>(windows, dst, size, layout);
-    return true;
+      found = medianOfFew<width, height>;
   };
-  const auto odd = [&]<int... i>(std::integer_sequence<int, i...>) {
-    return (few(std::integer_sequence<int, i % 4 * 2 + 1, i / 4 * 2 + 1>()) || ...);
-  };
-  if (odd(std::make_integer_sequence<int, 16>()) || few(std::integer_sequence<int, 9, 9>()) ||
-      few(std::integer_sequence<int, 11, 11>()))
-    return;
-  medianOfMany(windows, dst, size, mask, layout, scratch);
+  [&]<int... i>(std::integer_sequence<int, i...>) {
+    (offer(std::integer_sequence<int, i % 4 * 2 + 1, i / 4 * 2 + 1>()), ...);
+  }
+  (std::make_integer_sequence<int, 16>());
+  offer(std::integer_sequence<int, 9, 9>()), offer(std::integer_sequence<int, 11, 11>());
+  return found;
 }
 
 StatusCode isOdd(RoiSizeL mask) {
@@ -160,19 +160,30 @@ StatusCode filter(const FilterCall<T>& c) {
           pointers(c.src.first, c.dst.first, c.buffer), size(c.roi), misaligned ? ErrMisalignedStep : Ok, isOdd(c.mask),
           borders(c.border, BorderReplicate, BorderConst), needsValue ? pointers(c.value) : Ok))
     return error;
-  const WindowParts::Source src = c.source();
   const Window window = centred(c.mask);
   const int64_t bytes =
       heldBytes(c.roi, c.mask, [&](RoiSizeL roi) { return bufferBytes(roi, c.mask, typeOf<T>, channels); });
   const bool inPlace = channels == 1 && c.src.first == c.dst.first;
-  const int64_t waiting = inPlace ? std::max((window.y + 1) * c.roi.width * int64_t(sizeof(T)), bytes / 3) : 0;
+  const int64_t rowBytes = c.roi.width * int64_t(sizeof(T));
+  const int64_t waiting =
+      inPlace ? std::max((window.y + 1) * rowBytes, std::min(bytes / 3, c.roi.height * rowBytes)) : 0;
   const auto held = inPlace ? WindowParts::InPlace{inBytes(c.dst), {c.buffer, waiting}} : WindowParts::InPlace{};
   LocalScratch local;
   const Scratch scratch = larger({c.buffer + waiting, bytes - waiting}, local);  // a buffer may hold only what waits
-  // Columns are sorted for the whole width of a copy, which had better fit a register.
-  const int frameUnit = c.mask.width == 3 && c.mask.height == 3 ? 64 : 1;
-  for (WindowParts part(src, window, scratch, held, frameUnit); part; part.next())
-    medians(part.windows<T>(), part.in(c.dst, channels), part.size, c.mask, c.layout, part.scratch);
+  WindowParts::Source src = c.source();
+  if (const auto medians = smallMedians<T>(c.mask)) {
+    // Columns are sorted for the whole width of a copy, which had better fit a register.
+    const int frameUnit = c.mask.width == 3 && c.mask.height == 3 ? 64 : 1;
+    for (WindowParts part(src, window, scratch, held, frameUnit); part; part.next())
+      medians(part.windows<T>(), part.in(c.dst, channels), part.size, c.layout);
+    return Ok;
+  }
+  // Large windows need no copies of the border: parts differ only in what waits.
+  const Windows windows = windowsOver(src, window);
+  src.border |= BorderInMem;
+  for (WindowParts part(src, window, scratch, held); part; part.next())
+    medianOfMany({windows.image, windows.x + part.x, windows.y + part.y}, part.in(c.dst, channels), part.size, c.mask,
+                 part.scratch);
   return Ok;
 }
 
@@ -193,7 +204,13 @@ StatusCode filter(Layout layout, Image<const T> src, Image<T> dst, RoiSizeL roi,
   src = inWholeElements(src), dst = inWholeElements(dst);
   const Image<const T> windows{src.row(-anchor.y) - anchor.x * layout.channels, src.step};
   const int64_t bytes = mask.width * mask.height * (is64f ? 136 : 4);
-  medians(windows, dst, roi, mask, layout, {buffer, bytes});
+  if (const auto medians = smallMedians<T>(mask)) {
+    medians(windows, dst, roi, layout);
+  } else {
+    const RoiSizeL covered{roi.width + mask.width - 1, roi.height + mask.height - 1};
+    medianOfMany({{BorderReplicate, layout, sizeof(T), inBytes(windows), covered}, 0, 0}, dst, roi, mask,
+                 {buffer, bytes});
+  }
   return Ok;
 }
 
