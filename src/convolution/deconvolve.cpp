@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "core/control.h"
+#include "core/parts.h"
 #include "core/slide.h"
 #include "filter/correlate.h"
 #include "fourier/tiles.h"
@@ -87,18 +88,18 @@ void separate(const float* kernel, int64_t size, int channels, float* planes) {
     for (int c = 0; c < channels; c++) planes[c * size * size + i] = kernel[i * channels + c];
 }
 
-enum Tag : int32_t { Spectral = 0x6f644631, Stepwise = 0x6f644c31 };
+enum Tag : int32_t { Spectral = 0xb00, Stepwise = 0xc00 };
 
-// The beginning of both plans, at the first cache line of the caller's block. The kernels follow at the next one.
+// The beginning of both plans. The kernels follow in the next cache line.
 struct KernelPlan {
   int32_t tag, channels, kernelSize;
   float threshold;
 
   int64_t taps() const { return int64_t(kernelSize) * kernelSize; }
-  float* kernels() const { return reinterpret_cast<float*>(cacheLine(this + 1)); }
+  float* kernels() const { return reinterpret_cast<float*>(reinterpret_cast<intptr_t>(this) + 64); }
   Blur blur(int channel) const { return {kernels() + channel * taps(), kernelSize, threshold}; }
   // Memory to work in.
-  float* rest() const { return reinterpret_cast<float*>(cacheLine(kernels() + channels * taps())); }
+  float* rest() const { return kernels() + roundUp(channels * taps(), 16); }
 };
 
 StatusCode channelsOf(int channels) { return channels == 1 || channels == 3 ? Ok : ErrNumChannels; }
@@ -131,10 +132,6 @@ struct DeconvLrPlan : olmi::KernelPlan {
 namespace olmi {
 namespace {
 
-template <class Plan>
-Plan* planIn(const void* block) {
-  return reinterpret_cast<Plan*>(cacheLine(block));
-}
 StatusCode planIsFor(int channels, Tag tag, const KernelPlan& plan) {
   return plan.tag == tag && plan.channels == channels ? Ok : ErrPlanMismatch;
 }
@@ -200,7 +197,7 @@ StatusCode initFft(int channels, DeconvFftPlan* block, const float* kernel, int 
     return error;
   if (StatusCode error = getSize(channels, kernelSize, order, &bytes)) return error;
   const ControlScope noTraps(maskAll);  // registers that aren't full divide 0 by 0
-  DeconvFftPlan& plan = *planIn<DeconvFftPlan>(block);
+  DeconvFftPlan& plan = *placePlan<DeconvFftPlan>(block);
   plan = {{Spectral, channels, kernelSize, threshold}, order};
   separate(kernel, kernelSize, channels, plan.kernels());
 
@@ -230,7 +227,7 @@ StatusCode initFft(int channels, DeconvFftPlan* block, const float* kernel, int 
 
 StatusCode deconvolve(int channels, Image<const float> src, Image<float> dst, RoiSize roi, DeconvFftPlan* block) {
   if (StatusCode error = pointers(src.first, dst.first, block)) return error;
-  const DeconvFftPlan& plan = *planIn<DeconvFftPlan>(block);
+  const DeconvFftPlan& plan = *findPlan<DeconvFftPlan>(block);
   const RoiSizeL size = wide(roi);
   const int64_t k = plan.kernelSize, n = int64_t(1) << plan.order, bytes = size.width * channels * 4;
   if (StatusCode error = planIsFor(channels, Spectral, plan)) return error;
@@ -277,7 +274,7 @@ StatusCode initLr(int channels, DeconvLrPlan* block, const float* kernel, int ke
   if (StatusCode error = firstError(pointers(kernel, block), regions(kernelSize, max), thresholds(threshold)))
     return error;
   if (StatusCode error = getSize(channels, kernelSize, max, &bytes)) return error;
-  DeconvLrPlan& plan = *planIn<DeconvLrPlan>(block);
+  DeconvLrPlan& plan = *placePlan<DeconvLrPlan>(block);
   plan = {{Stepwise, channels, kernelSize, threshold}, max.width, max.height};
   separate(kernel, kernelSize, channels, plan.kernels());
   return Ok;
@@ -324,7 +321,7 @@ void improve(const DeconvLrPlan& plan, int channel, Image<const float> src, Imag
 StatusCode deconvolve(int channels, Image<const float> src, Image<float> dst, RoiSize roi, int steps,
                       DeconvLrPlan* block) {
   if (StatusCode error = pointers(src.first, dst.first, block)) return error;
-  const DeconvLrPlan& plan = *planIn<DeconvLrPlan>(block);
+  const DeconvLrPlan& plan = *findPlan<DeconvLrPlan>(block);
   const RoiSizeL size = wide(roi);
   const int64_t k = plan.kernelSize, bytes = size.width * channels * 4;
   if (StatusCode error = planIsFor(channels, Stepwise, plan)) return error;

@@ -5,14 +5,15 @@
 
 #include "core/control.h"
 #include "core/exports.h"
+#include "core/parts.h"
 #include "core/round.h"
 #include "core/slide.h"
 #include "filter/byte_pairs.h"
 #include "filter/order.h"
 
-// The plan stands at the first cache line of the caller's block, the taps at the next one: as floats, and small
-// integers also in pairs.
+// The taps stand in the next cache line: as floats, and small integers also in pairs.
 struct FilterBorderPlan {
+  int32_t tag;
   int32_t dataType, channels, width, height;
   int32_t mode, offset;
   int32_t divisor;    // 0 for a mask of reals
@@ -26,7 +27,7 @@ struct FilterBorderPlan {
     const int64_t largest = std::numeric_limits<Pixel>::max() + int64_t(std::is_signed_v<Pixel>);
     return magnitude * largest <= int64_t(1) << std::numeric_limits<Sum>::digits;
   }
-  float* taps() const { return reinterpret_cast<float*>(olmi::cacheLine(this + 1)); }
+  float* taps() const { return reinterpret_cast<float*>(reinterpret_cast<intptr_t>(this) + 64); }
   uint32_t* pairs() const { return reinterpret_cast<uint32_t*>(taps() + int64_t(width) * height); }
 };
 
@@ -204,7 +205,7 @@ void filterIntegers(const WindowParts::Source& src, Image<T> dst, const FilterBo
 
 // ---- plans
 
-FilterBorderPlan* planIn(const void* block) { return reinterpret_cast<FilterBorderPlan*>(cacheLine(block)); }
+constexpr int32_t planTag = 0xd00;
 
 // Masks of integers that are filtered as reals.
 bool becomesReal(int dataType, int channels, RoiSizeL mask) {
@@ -296,9 +297,10 @@ StatusCode init(const Tap* kernel, RoiSizeL mask, int divisor, int dataType, int
                                     channelCounts(channels), roundModes(mode), divisor ? Ok : ErrDivisor))
     return error;
   const bool integers = !reals && !becomesReal(dataType, channels, mask);
-  FilterBorderPlan& plan = *planIn(block);
+  FilterBorderPlan& plan = *placePlan<FilterBorderPlan>(block);
   plan = {};
-  plan.dataType = dataType, plan.channels = channels, plan.width = int(mask.width), plan.height = int(mask.height);
+  plan.tag = planTag, plan.dataType = dataType, plan.channels = channels;
+  plan.width = int(mask.width), plan.height = int(mask.height);
   plan.mode = mode;
   if (integers) plan.divisor = divisor, plan.reciprocal = 1.0f / float(divisor);
   const double scale = integers ? 1 : 1.0 / divisor;
@@ -319,7 +321,8 @@ StatusCode filter(const WindowParts::Source& src, Image<T> dst, const FilterBord
                                     steps(src.image.step), rowsFit(dst.step, src.roi.width * int64_t(sizeof(T))),
                                     borders(src.border, BorderReplicate, BorderMirror, BorderConst)))
     return error;
-  const FilterBorderPlan& plan = *planIn(block);
+  const FilterBorderPlan& plan = *findPlan<const FilterBorderPlan>(block);
+  if (plan.tag != planTag) return ErrPlanMismatch;
   const RoiSizeL mask{plan.width, plan.height};
   const int64_t held = heldBytes(src.roi, mask, [&](RoiSizeL roi) { return copiedPixels(roi, mask); });
   const Scratch scratch{buffer, held * src.layout.channels * int64_t(sizeof(T))};
@@ -376,7 +379,8 @@ StatusCode olmiFilterBorderInit_32f(const float* kernel, RoiSize kernelSize, int
 
 StatusCode olmiFilterBorderSetMode(int hint, int offset, FilterBorderPlan* block) {
   if (StatusCode error = pointers(block)) return error;
-  FilterBorderPlan& plan = *planIn(block);
+  FilterBorderPlan& plan = *findPlan<FilterBorderPlan>(block);
+  if (plan.tag != planTag) return ErrPlanMismatch;
   if (offset && (plan.dataType == DataType16s || plan.dataType == DataType32f)) return ErrNotSupported;
   if (hint != HintAccurate)
     plan.mode &= ~RoundAccurateFlag;

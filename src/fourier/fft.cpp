@@ -88,7 +88,7 @@ void transformInLanes(int64_t count, int64_t s, Stages stages, const Source& src
 
 // The steps within each lane.
 Stages withinLanes(const Plan& plan) {
-  return {plan.radices + 1, plan.table + 2 * plan.length + Stages::rootFloats(plan.radices[0])};
+  return {plan.radices + 1, plan.table() + 2 * plan.length + Stages::rootFloats(plan.radices[0])};
 }
 
 // Calls f with the length as a constant if it is one of those that take a single step. Says whether it was.
@@ -110,7 +110,7 @@ void transformGroup(const Plan& plan, const Source& src, float* work, To to) {
   const int lanes = plan.radices[0];
   const int64_t s = plan.length / lanes;
   transformInLanes<w>(lanes, s, withinLanes(plan), src, work);
-  nextStep<w>(lanes, s, {plan.table, lanes, plan.table + 2 * plan.length}, work, to);
+  nextStep<w>(lanes, s, {plan.table(), lanes, plan.table() + 2 * plan.length}, work, to);
 }
 
 // Calls f(width, first) for lanes in groups of 8, and of 4, 2 and 1 at the end.
@@ -147,7 +147,7 @@ template <int rows>
 void combineLanes(const Plan& plan, Direction direction, int64_t s, const float* work, Complex32f* dst,
                   int64_t next = 0) {
   const int radix = plan.radices[0];
-  const float *const factors = plan.table, scale = plan.scale[direction];
+  const float *const factors = plan.table(), scale = plan.scale[direction];
   const int* const together = ofOneChannel.together[direction];
   const auto combine = [=](auto known, auto atOnce) {
     constexpr int r = known;
@@ -180,7 +180,7 @@ void combineLanes(const Plan& plan, Direction direction, int64_t s, const float*
 // As combineLanes, for 16 lanes that fill a register: 16 points of each at a time.
 void combineSixteenLanes(const Plan& plan, Direction direction, const float* work, Complex32f* dst) {
   const int64_t s = plan.length / 16;
-  const float* const factors = plan.table;
+  const float* const factors = plan.table();
   const ToImage<16> to{{}, load<16>(ofOneChannel.together[direction]), allLanes, plan.scale[direction], 64};
   for (int64_t i = 0; i < s; i += 16) {
     const int64_t k = std::min(i, s - 16);
@@ -238,7 +238,7 @@ bool hasSixteenLanes(const Plan& plan) { return plan.radices[0] == 16 && plan.le
         Point<w> p = loadPoint<w>(work + 2 * w * k);
         ToImage<8> to{{&dst[x].re, 8 * columns}, together, firstLanes(2 * w), plan.scale[direction]};
         to(to.rows.row(k % columns * bands + k / columns),
-           Point<8>{resized<8>(p.re), resized<8>(p.im)} * loadPoint<8>(plan.table + 16 * k) *
+           Point<8>{resized<8>(p.re), resized<8>(p.im)} * loadPoint<8>(plan.table() + 16 * k) *
                (Point<8>{coarse[0], coarse[1]} * Point<8>{fine[0], fine[8]}));
       }
     }

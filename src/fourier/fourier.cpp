@@ -21,21 +21,21 @@ namespace {
 
 using namespace fourier;
 
-// Stands at the first cache line of the caller's block; the plans of the vectors follow.
+// The plans of the vectors follow.
 struct ImagePlan {
   int32_t tag;
   int64_t width, height;
-  const Plan *rows, *columns;
-  const Plan* ends;  // for the first and the last column of a packed spectrum, whose rows are real there
+  Near<const Plan> rows, columns;
+  Near<const Plan> ends;  // for the first and the last column of a packed spectrum, whose rows are real there
 };
-enum Tag { ComplexFft = 25, RealFft, ComplexDft, RealDft };
+enum Tag { ComplexFft = 0x100, RealFft = 0x200, ComplexDft = 0x300, RealDft = 0x400 };
 
 // The arguments that describe a plan. With `orders` x and y stand for 2^x and 2^y.
 struct Request {
   bool orders, real;
   int x, y, flag;
 
-  Tag tag() const { return Tag((orders ? ComplexFft : ComplexDft) + real); }
+  Tag tag() const { return Tag((orders ? ComplexFft : ComplexDft) + (real ? 0x100 : 0)); }
   int64_t length(int size) const { return orders ? 1LL << size : size; }
   StatusCode sizes(int size, bool real, Sizes* s) const {
     return orders ? sizesOfOrder(size, flag, real, s) : sizesOfLength(size, flag, real, s);
@@ -92,8 +92,8 @@ StatusCode initialise(const Request& r, void* block, uint8_t* buffer) {
   if (r.orders && (unsigned(r.x) > 30 || unsigned(r.y) > 30)) return ErrFftOrder;
   if (!block) return ErrNullPointer;
   if (!r.orders && (r.x < 1 || r.y < 1)) return ErrSize;
-  Parts memory(block);
-  auto image = new (memory.take<ImagePlan>()) ImagePlan{};  // without its tag until it is complete
+  auto image = new (placePlan<ImagePlan>(block)) ImagePlan{};  // without its tag until it is complete
+  Parts memory(image + 1);
 
   ImageSizes s;
   StatusCode error = measure(r, &s);
@@ -120,7 +120,7 @@ StatusCode initialise(const Request& r, void* block, uint8_t* buffer) {
 template <class T, class F, class... How>
 StatusCode run(F image, Tag tag, Image<const T> src, Image<T> dst, const void* block, uint8_t* buffer, How... how) {
   if (!block) return ErrNullPointer;
-  const auto& plan = *reinterpret_cast<const ImagePlan*>(cacheLine(block));
+  const auto& plan = *findPlan<const ImagePlan>(block);
   if (plan.tag != tag) return ErrPlanMismatch;
   if (StatusCode error = firstError(pointers(src.first, dst.first), steps(src.step, dst.step), pointers(buffer)))
     return error;
@@ -267,7 +267,7 @@ void realImage(const ImagePlan& plan, Image<const float> src, Image<float> dst, 
     realPlanes(plan, src, dst, work, direction, layout);
 }
 
-const ImagePlan& planIn(const FftPlan* block) { return *reinterpret_cast<const ImagePlan*>(cacheLine(block)); }
+const ImagePlan& planIn(const FftPlan* block) { return *findPlan<const ImagePlan>(block); }
 
 }  // namespace
 

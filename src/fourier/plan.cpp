@@ -30,7 +30,7 @@ float* writeRoots(float* to, int radix) {
   return to;
 }
 
-Roots writeRoots(int64_t n, int64_t count, Parts& memory) {
+RootsInPlan writeRoots(int64_t n, int64_t count, Parts& memory) {
   const int64_t fineCount = std::min<int64_t>(roundUp(count, 8), 1024);  // they are read in whole groups
   auto coarse = memory.take<float>(2 * ((count + 1023) / 1024));
   auto fine = memory.take<float>(2 * fineCount);
@@ -42,10 +42,12 @@ Roots writeRoots(int64_t n, int64_t count, Parts& memory) {
   return {coarse, fine};
 }
 
-// Vectors of up to 64 points, if these are a power of two, have plans without room for tables: all share these. For
-// each order there is the fastest number of lanes.
-constexpr int smallOrders = 7, smallLanes[smallOrders] = {1, 2, 4, 4, 4, 4, 8};
-constexpr auto smallTables = [] {
+// For each order there is the fastest number of lanes.
+constexpr int smallLanes[smallOrders] = {1, 2, 4, 4, 4, 4, 8};
+
+}  // namespace
+
+constexpr std::array<std::array<float, 128>, smallOrders> smallTables = [] {
   std::array<std::array<float, 128>, smallOrders> tables{};
   for (int order = 0; order < smallOrders; order++) {
     const int lanes = smallLanes[order];
@@ -53,6 +55,8 @@ constexpr auto smallTables = [] {
   }
   return tables;
 }();
+
+namespace {
 
 bool isLargePrime(int64_t n) { return n > 16 && n <= largestRadix && std::gcd(n, 2 * 3 * 5 * 7 * 11 * 13) == 1; }
 
@@ -117,13 +121,12 @@ void setLanes(Plan& plan, int64_t n, Use use, Parts& memory) {
     const int order = std::countr_zero(uint64_t(n));
     plan.radices[0] = smallLanes[order];
     plan.radices[1] = n / plan.radices[0];
-    plan.table = smallTables[order].data();
     return;
   }
   chooseLanes(n, use, memory.bytesLeft(), plan.radices);
   const uint8_t* radices = plan.radices;
   float* to = memory.take<float>(tableFloats(n, radices));
-  plan.table = to;
+  plan.ownTable = to;
   to = writeRoots(writeFactors(to, 0, *radices, n / *radices, n), *radices);
   for (int64_t points = n / *radices++; points != *radices; points /= *radices++)
     to = writeRoots(writeFactors(to, 1, *radices - 1, points / *radices, points), *radices);
@@ -139,7 +142,7 @@ void setSquare(Plan& plan, int64_t n, Parts& memory) {
   plan.columns = nested(rows, ForColumns, memory);
   plan.rows = nested(columns, ForVectors, memory);
   plan.work = std::min(64 * rows, sizes.work - 64);
-  plan.table = writeFactors(memory.take<float>(16 * rows), 0, 8, rows, n) - 16 * rows;
+  plan.ownTable = writeFactors(memory.take<float>(16 * rows), 0, 8, rows, n) - 16 * rows;
   plan.between = writeRoots(n, n, memory);
 }
 

@@ -3,8 +3,11 @@
 
 #include <olmi/types.h>
 
+#include <array>
 #include <bit>
 #include <cstdint>
+
+#include "core/parts.h"
 
 namespace olmi::fourier {
 
@@ -44,34 +47,46 @@ struct Stages {
 struct Roots {
   const float *coarse, *fine;
 };
+struct RootsInPlan {
+  Near<const float> coarse, fine;
+  operator Roots() const { return {coarse, fine}; }
+};
 
 // Work memory on the stack: what the nearest cache holds beside some lines of an image. Rows of so many points find
 // room there in pairs.
 inline constexpr int64_t nearFloats = 8192;
 constexpr bool fitPairs(int64_t points) { return 4 * points <= nearFloats; }
 
+// Vectors of up to 64 points, if these are a power of two, have plans without room for tables: all share these.
+inline constexpr int smallOrders = 7;
+extern const std::array<std::array<float, 128>, smallOrders> smallTables;
+
 struct Plan {
-  int64_t length;  // of the complex transform: half that of the vector if `halved`
-  int64_t work;    // bytes, a multiple of 64
-  float scale[2];  // for each direction
-  Roots split;     // exp(-2 pi i k / (2 length)), if halved
-  bool halved;     // a real vector of even length, seen as complex points
+  int64_t length;     // of the complex transform: half that of the vector if `halved`
+  int64_t work;       // bytes, a multiple of 64
+  float scale[2];     // for each direction
+  RootsInPlan split;  // exp(-2 pi i k / (2 length)), if halved
+  bool halved;        // a real vector of even length, seen as complex points
 
   // Most lengths: the radix that combines the lanes, then those of the transform in each lane, and their factors.
   // There may be 18 of them: a single lane, and 3 seventeen times, as 3^17 < 2^27.
   uint8_t radices[18];
-  const float* table;
+  Near<const float> ownTable;
+  const float* table() const {
+    if (const float* own = ownTable) return own;
+    return smallTables[std::countr_zero(uint64_t(length))].data();
+  }
   bool hasLanes() const { return radices[0] > 0; }
 
   // Long vectors of 2^n points: transforms of the columns and the rows of an image. Between them number k of column x
-  // is turned by exp(-2 pi i k x / length). `table` has these factors for the first eight columns, `between` all
+  // is turned by exp(-2 pi i k x / length). `ownTable` has these factors for the first eight columns, `between` all
   // powers.
-  const Plan *columns, *rows;
-  Roots between;
+  Near<const Plan> columns, rows;
+  RootsInPlan between;
 
   // Lengths with a large prime factor: a convolution with `filter`, by way of longer transforms.
-  const Plan* convolution;
-  const Complex32f *chirp, *filter;
+  Near<const Plan> convolution;
+  Near<const Complex32f> chirp, filter;
 };
 // Short vectors have plans of 144 bytes. Others have the rest for tables, whose room decides how they are transformed,
 // to the last bit: a record of more than two cache lines would change results.

@@ -203,6 +203,7 @@ void splitImage(const Plan& plan, Direction direction, int64_t height, Image<con
 // an even one, in the next complex point.
 void convolveHalved(const Plan& plan, int64_t height, Image<const float> other, Image<float> image) {
   const int64_t n = plan.length;
+  const Roots roots = plan.split;
   const Order lane = numbered<Order>(), re = 2 * lane, together = lane / 2 + lane % 2 * 16;
   const Order reBackwards = 30 - re, togetherBackwards = 15 - lane / 2 + lane % 2 * 16;
   for (int64_t y = 0; 2 * y <= height; y++) {
@@ -227,7 +228,7 @@ void convolveHalved(const Plan& plan, int64_t height, Image<const float> other, 
 
       // The plan has roots for half as many k, exp(-pi i k / n).
       const int64_t r = k % (n / 2);
-      const Point<16> root = rootsFrom<16>(plan.split, r);
+      const Point<16> root = rootsFrom<16>(roots, r);
       const float sign = r == k ? -1 : 1;
       const Point<16> turn = root * Point<16>{root.re * sign, root.im * sign};
 

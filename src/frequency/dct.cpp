@@ -19,14 +19,14 @@ namespace {
 using namespace fourier;
 using namespace dct;
 
-// Stands at the first cache line of the caller's block; the tables of the axes follow.
+// The tables of the axes follow.
 struct ImagePlan {
   int32_t tag;
   int32_t workBytes;
   Axis x, y;
 };
 static_assert(sizeof(ImagePlan) <= 64);
-enum Tag { ForwardDct = 31, InverseDct };
+enum Tag { ForwardDct = 0x500, InverseDct = 0x600 };
 
 // The sizes are part of the interface: these formulas stay as they are, whatever plans hold.
 StatusCode sizesOfAxis(int64_t n, Sizes* s) {
@@ -76,8 +76,8 @@ StatusCode getSize(RoiSize roi, int* plan, int* init, int* work) {
 
 StatusCode initialise(Tag tag, void* block, RoiSize roi, uint8_t* buffer) {
   if (StatusCode error = firstError(pointers(block), size(wide(roi)))) return error;
-  Parts memory(block);
-  auto image = new (memory.take<ImagePlan>()) ImagePlan{};  // without its tag until it is complete
+  auto image = new (placePlan<ImagePlan>(block)) ImagePlan{};  // without its tag until it is complete
+  Parts memory(image + 1);
   ImageSizes s;
   const StatusCode error = measure(roi, &s);
   if (!buffer && (s.x.init || s.y.init)) return ErrNullPointer;
@@ -209,7 +209,7 @@ StatusCode transform(Tag tag, Layout layout, Image<const float> src, Image<float
   // Inverse transforms of four channels look for the buffer before the tag.
   const bool bufferFirst = tag == InverseDct && layout.channels == 4;
   if (!block || (bufferFirst && !buffer)) return ErrNullPointer;
-  const auto& plan = *reinterpret_cast<const ImagePlan*>(cacheLine(block));
+  const auto& plan = *findPlan<const ImagePlan>(block);
   if (plan.tag != tag) return ErrPlanMismatch;
   if (StatusCode error = firstError(pointers(src.first, dst.first), steps(src.step, dst.step), pointers(buffer)))
     return error;

@@ -18,8 +18,9 @@ void transformShort(int n, fourier::Direction direction, Floats* x);
 // The transform along one side of an image. Short lengths need no tables.
 struct Axis {
   int32_t length;
-  const fourier::Plan* plan = nullptr;
-  const float* turns = nullptr;  // for each k up to length / 2 the cosine and then the sine of pi k / 2 length, scaled
+  Near<const fourier::Plan> plan = nullptr;
+  Near<const float> turns =
+      nullptr;  // for each k up to length / 2 the cosine and then the sine of pi k / 2 length, scaled
 };
 
 // The axis of any length, with its tables in the next `bytes` of the plan. `scratch` is the initialisation block.

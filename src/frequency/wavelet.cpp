@@ -17,7 +17,7 @@ constexpr int strip = 256;  // columns of the small images at a time
 
 // Every other tap of a filter: the sum of taps[k] * x(i + lag - k).
 struct Phase {
-  const float* taps;
+  const float* taps;  // null where it is stored
   int32_t count, lag;
 };
 
@@ -30,8 +30,10 @@ struct Plan {
   int32_t tag;
   Filter low, high;
 };
-enum Tag { ForwardC1 = 48, InverseC1, ForwardC3, InverseC3 };
-constexpr Tag tagOf(bool forward, int channels) { return Tag((forward ? ForwardC1 : InverseC1) + channels / 2 * 2); }
+enum Tag { ForwardC1 = 0x700, InverseC1 = 0x800, ForwardC3 = 0x900, InverseC3 = 0xa00 };
+constexpr Tag tagOf(bool forward, int channels) {
+  return Tag((forward ? ForwardC1 : InverseC1) + channels / 2 * 0x200);
+}
 
 // How far a filter reaches beyond the sample, or the pair of samples, of its own number.
 struct Reach {
@@ -86,21 +88,29 @@ StatusCode getSize(const Request& r, int* plan, int* buffer) {
   return measure(r, plan, buffer);
 }
 
-constexpr int64_t unit = 16;  // plans and buffers begin at a multiple of it
-const Plan& planIn(const void* block) { return *Parts(block, unit).take<const Plan>(); }
+constexpr int64_t unit = 16;  // buffers begin at a multiple of it
+
+// The plan in a block, with pointers to its taps, which stand behind it.
+Plan planIn(const void* block) {
+  const Plan* const stored = findPlan<const Plan>(block);
+  Plan plan = *stored;
+  const float* taps = reinterpret_cast<const float*>(stored + 1);
+  for (Phase* phase : {&plan.low.own, &plan.low.other, &plan.high.own, &plan.high.other})
+    phase->taps = taps, taps += phase->count;
+  return plan;
+}
 
 StatusCode initialise(const Request& r, void* block, const float* low, const float* high) {
   if (StatusCode error = firstError(pointers(block, low, high), filters(r))) return error;
   int planBytes, bufferBytes;
   if (StatusCode error = measure(r, &planBytes, &bufferBytes)) return error;
-  Parts memory(block, unit);
-  Plan* plan = new (memory.take<Plan>()) Plan{};
+  Plan* plan = new (placePlan<Plan>(block)) Plan{};
+  float* next = reinterpret_cast<float*>(plan + 1);
   const auto filter = [&](const float* taps, int length, int anchor) {
     const auto phase = [&](int first, int lag) {
       const int count = (length - first + 1) / 2;
-      const auto own = memory.take<float>(count);
-      for (int k = 0; k < count; k++) own[k] = taps[first + 2 * k];
-      return Phase{own, count, lag};
+      for (int k = 0; k < count; k++) *next++ = taps[first + 2 * k];
+      return Phase{nullptr, count, lag};
     };
     const int parity = anchor % 2;
     return Filter{length, anchor, phase(parity, anchor / 2), phase(1 - parity, (anchor + 1) / 2 - r.forward)};
@@ -174,8 +184,9 @@ EvenAndOdd filterColumns(const Filter& f, Samples top, int64_t pixels, int64_t b
   return {{even + before / 2 * channels, pixel}, {odd + (before + 1) / 2 * channels, pixel}};
 }
 
+// Neither way is inlined: their rows on the stack are slower beside a plan.
 template <int channels>
-void forward(const Plan& plan, Samples src, const Bands<float>& dst, RoiSizeL roi, uint8_t* buffer) {
+[[gnu::noinline]] void forward(const Plan& plan, Samples src, const Bands<float>& dst, RoiSizeL roi, uint8_t* buffer) {
   const Reach both = larger(reach(true, plan.low), reach(true, plan.high));
   float* const lowSums = Parts(buffer, unit).take<float>();
   float* const highSums = lowSums + (2 * strip + both.length()) * channels;
@@ -195,7 +206,8 @@ void forward(const Plan& plan, Samples src, const Bands<float>& dst, RoiSizeL ro
 }
 
 template <int channels>
-void inverse(const Plan& plan, const Bands<const float>& src, Image<float> dst, RoiSizeL roi, uint8_t* buffer) {
+[[gnu::noinline]] void inverse(const Plan& plan, const Bands<const float>& src, Image<float> dst, RoiSizeL roi,
+                               uint8_t* buffer) {
   const Reach low = reach(false, plan.low), high = reach(false, plan.high);
   constexpr int64_t pixel = channels * sizeof(float);
   float* const lowSums = Parts(buffer, unit).take<float>();
@@ -224,7 +236,7 @@ template <class... T>
 StatusCode check(Tag tag, const void* block, const uint8_t* buffer, RoiSizeL roi, Image<T>... images) {
   if (StatusCode error = firstError(pointers(block, buffer), tag == ForwardC1 ? pointers(images.first...) : Ok))
     return error;
-  if (planIn(block).tag != tag) return ErrPlanMismatch;
+  if (findPlan<const Plan>(block)->tag != tag) return ErrPlanMismatch;
   return firstError(pointers(images.first...), size(roi), steps(images.step...));
 }
 

@@ -172,6 +172,7 @@ StatusCode init(int interpolation, int channels, RoiSizeL roi, const V* const va
   if (planBytes(curve, typeOf<T>, layout, levelCounts) > highest<int32_t>) return ErrSizeOverflow;
 
   *plan = {};
+  plan->content = cacheLine(plan + 1);
   plan->ordered = plan->cubic = true;
   for (int i = 0; i < colours; i++) {
     const int count = levelCounts[i];

@@ -4,16 +4,17 @@
 #include <olmi/lookup.h>
 
 #include "core/image.h"
+#include "core/parts.h"
 
-// Stands at the start of the caller's block. The content follows at the next multiple of 64. For integer types it is
-// the results for all values, channel after channel; for reals it is columns of 32-bit words, with an entry for each
-// level.
+// Stands at the start of the caller's block. For integer types the content is the results for all values, channel after
+// channel; for reals it is columns of 32-bit words, with an entry for each level.
 struct LutPlan {
   int32_t tag;
   int32_t levels, longest;    // of all channels together; of one
   int32_t first[4], last[4];  // the levels of a channel
   bool ordered;               // the levels of reals never fall
   bool cubic;                 // every channel has the four levels that a cubic takes
+  olmi::Near<void> content;   // at the next multiple of 64
 };
 
 namespace olmi {
@@ -28,7 +29,7 @@ inline int32_t tagOf(int curve, int dataType, Layout layout) {
 
 template <class T>
 inline T* contentOf(const LutPlan* plan) {
-  return reinterpret_cast<T*>(cacheLine(plan + 1));
+  return static_cast<T*>(plan->content);
 }
 
 // The number of values that a type has.

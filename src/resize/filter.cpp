@@ -12,8 +12,8 @@ struct FilterAxis {
   int64_t srcPeriod, dstPeriod;
   int taps;
   int64_t inBlocks;  // the positions from 0 on that take the coarse weights
-  int32_t* starts;
-  float *fine, *coarse;  // the weights, in steps of 1/512 and of 1/256
+  Near<int32_t> starts;
+  Near<float> fine, coarse;  // the weights, in steps of 1/512 and of 1/256
 
   int64_t start(int64_t i) const {
     const uint32_t position = uint32_t(i), period = uint32_t(dstPeriod);
@@ -123,7 +123,7 @@ void fill(const FilterAxis& axis, int kind, float* exact) {
 }  // namespace
 }  // namespace olmi
 
-// The plan stands at the first multiple of 64 in the caller's block, its tables behind it.
+// The tables stand behind it.
 struct ResizeFilterPlan {
   uint32_t tag;
   olmi::FilterAxis x, y;
@@ -132,7 +132,7 @@ struct ResizeFilterPlan {
 namespace olmi {
 namespace {
 
-constexpr uint32_t filterTag = 0x4b617378;
+constexpr uint32_t filterTag = 0x61737800;
 
 FilterAxis axisOf(int64_t srcLength, int64_t dstLength) {
   const int64_t common = std::gcd(srcLength, dstLength);
@@ -157,7 +157,7 @@ int64_t planBytes(RoiSizeL src, RoiSizeL dst) {
 
 StatusCode init(ResizeFilterPlan* block, RoiSizeL src, RoiSizeL dst, int kind) {
   const ControlScope noTraps(maskAll);  // where a condition keeps 0 away, vectors divide by it all the same
-  ResizeFilterPlan& plan = planIn(block);
+  ResizeFilterPlan& plan = *placePlan<ResizeFilterPlan>(block);
   plan = {filterTag, axisOf(src.width, dst.width), axisOf(src.height, dst.height)};
   Parts tables(&plan + 1, 1);
   for (FilterAxis* axis : {&plan.x, &plan.y}) {

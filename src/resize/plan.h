@@ -15,8 +15,8 @@ struct ResizeAxis {
   int64_t srcLength, dstLength;
   int64_t srcReduced, dstReduced;  // the lengths without their common divisor
   int taps;
-  int32_t* first;
-  void* weights;
+  olmi::Near<int32_t> first;
+  olmi::Near<void> weights;
 
   template <class W>
   olmi::Axis<W> as() const {
@@ -28,8 +28,7 @@ struct ResizeAxis {
   [[gnu::noinline]] int64_t scaled(int64_t i) const { return int64_t(std::floor(double(i) * ratio())); }
 };
 
-// The plan stands at the first multiple of 64 in the caller's block. Behind it are the tables of both axes, each from a
-// multiple of 32 on. Init functions write it, nobody else.
+// Behind the plan are the tables of both axes, each from a multiple of 32 on. Init functions write it, nobody else.
 struct ResizePlan {
   uint32_t tag;
   int32_t interpolation;  // InterpolationKind or InterAntialiasing
@@ -59,7 +58,7 @@ namespace olmi {
 
 // Plans of the functions with 32-bit sizes don't serve those with 64-bit sizes, and the reverse.
 template <class Int>
-inline constexpr uint32_t planTag = sizeof(Int) == 4 ? 0x4b617389 : 0x4b61738c;
+inline constexpr uint32_t planTag = sizeof(Int) == 4 ? 0x61738900 : 0x61738c00;
 
 inline constexpr int InterAntialiasing = 0x100;
 
@@ -70,7 +69,7 @@ inline constexpr int weightType<Unweighted> = 0;
 
 template <class Plan>
 inline Plan& planIn(Plan* block) {
-  return *reinterpret_cast<Plan*>(cacheLine(block));
+  return *findPlan<Plan>(block);
 }
 
 // ---- building a plan
@@ -116,7 +115,7 @@ inline Parts tablesOf(ResizePlan& plan) { return Parts(&plan + 1, 32); }
 template <class W>
 inline ResizePlan& layOut(ResizePlan* block, uint32_t tag, int interpolation, RoiSizeL src, RoiSizeL dst, int xTaps,
                           int yTaps) {
-  ResizePlan& plan = planIn(block);
+  ResizePlan& plan = *placePlan<ResizePlan>(block);
   plan = {tag, interpolation, weightType<W>, bareAxis(src.width, dst.width, xTaps),
           bareAxis(src.height, dst.height, yTaps)};
   Parts tables = tablesOf(plan);

@@ -203,7 +203,7 @@ StatusCode work(const ResizeCall<T>& c) {
 }  // namespace
 
 StatusCode initSuper(RoiSizeL src, RoiSizeL dst, ResizePlan* block, uint32_t tag) {
-  ResizePlan& plan = planIn(block);
+  ResizePlan& plan = *placePlan<ResizePlan>(block);
   plan = {tag, InterSuper, weightType<float>, bareAxis(src.width, dst.width, 0), bareAxis(src.height, dst.height, 0)};
   const Coverage x(plan.x);
   // At 4 to 3 one result of nine would be an exact half. Thirds that are a hair lower settle it.

@@ -7,6 +7,7 @@
 
 #include "core/control.h"
 #include "core/exports.h"
+#include "core/parts.h"
 #include "core/shuffle.h"
 #include "statistics/count_values.h"
 
@@ -15,7 +16,7 @@
 struct HistogramPlan {
   int32_t dataType, channels, uniform, tag;
   int32_t levelCount[4];
-  void* levels[4];
+  olmi::Near<void> levels[4];
   float binWidth[4];
 };
 

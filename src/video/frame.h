@@ -8,11 +8,11 @@
 #include "resize/plan.h"
 
 struct ResizeYuv420Plan : ResizePlan {
-  static constexpr uint32_t ownTag = 0x4b61738a;
+  static constexpr uint32_t ownTag = 0x61738a00;
   static constexpr int rows = 2;  // that share their chroma
 };
 struct ResizeYuv422Plan : ResizePlan {
-  static constexpr uint32_t ownTag = 0x4b61738b;
+  static constexpr uint32_t ownTag = 0x61738b00;
   static constexpr int rows = 1;
 };
 

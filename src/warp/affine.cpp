@@ -107,7 +107,7 @@ StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, cons
           firstError(regular(r.coefficients), style.check(r), pointers(initBuffer), wideAndHigh(r.source)))
     return error;
 
-  Warp warp = style.begin(r);
+  Warp warp = style.begin(r, plan);
   const bool cubic = r.interpolation == InterCubic;
   const Shift shift(r);
   if (shift.exists && (!cubic || style.valueB == 0)) {

@@ -33,9 +33,10 @@ struct Style {
     return firstError(task.borderKind() == BorderConst ? pointers(borderValue) : Ok, channelCount(channels),
                       smoothEdges && task.makesBorder() ? ErrNotSupported : Ok);
   }
-  Warp begin(const WarpTask& task) const {
+  Warp begin(const WarpTask& task, const WarpPlan* plan = nullptr) const {
     Warp warp{};
     static_cast<WarpTask&>(warp) = task;
+    warp.place = reinterpret_cast<uintptr_t>(plan) % 64;
     warp.channels = channels, warp.smoothEdges = smoothEdges;
     warp.valueB = valueB, warp.valueC = valueC;
     if (task.borderKind() == BorderConst) std::copy_n(borderValue, channels, warp.borderValue);
@@ -66,7 +67,7 @@ inline StatusCode getPlanSize(int64_t rows, bool countsTwice, int* planSize, int
 // Writes the columns that are drawn into a plan, and notes their rows.
 inline void storeColumns(const Outline& drawn, Warp& warp, WarpPlan* plan) {
   warp.rows = drawn.rows;
-  if (warp.rows.count) drawn.getColumns(warp.destination.width, columnTable(plan));
+  if (warp.rows.count) drawn.getColumns(warp.destination.width, columnTable(warp, plan));
 }
 
 inline StatusCode finish(const Warp& warp, WarpPlan* plan) {

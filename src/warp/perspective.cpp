@@ -107,7 +107,7 @@ StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, cons
                                     pointers(initBuffer), wideAndHigh(r.source)))
     return error;
   if (StatusCode error = regular(r.coefficients)) return error;
-  Warp warp = style.begin(r);
+  Warp warp = style.begin(r, plan);
   const Outline drawn = solve(r, warp);
   if (warp.status < 0) return refuse(warp.status, plan);
   if (!warp.drawsAll) storeColumns(drawn, warp, plan);

@@ -33,6 +33,7 @@ struct Warp : WarpTask {
   double valueB, valueC;   // of a cubic interpolation
   double borderValue[4];
 
+  uint8_t place;      // of the plan in a cache line, when it was built: tables stand where that suited them
   bool turnsRight;    // the outline
   bool isRegion;      // of the source: no border is made around what is drawn
   PixelPoint origin;  // the pixel of the source to which callers point
@@ -57,15 +58,20 @@ inline Warp readPlan(const WarpPlan* plan) {
   return warp;
 }
 
+// What stands behind the first bytes of a plan, from a multiple of `unit` on.
+template <class T>
+inline T* tableBehind(int64_t bytes, int64_t unit, const Warp& warp, const WarpPlan* plan) {
+  return reinterpret_cast<T*>(reinterpret_cast<intptr_t>(plan) + roundUp(warp.place + bytes, unit) - warp.place);
+}
+
 // The columns in which the source is drawn, one entry for each of the rows, stand behind the head.
-inline Columns* columnTable(const WarpPlan* plan) {
-  const uintptr_t end = reinterpret_cast<uintptr_t>(plan) + sizeof(Warp);
-  return reinterpret_cast<Columns*>((end + 3) / 4 * 4);
+inline Columns* columnTable(const Warp& warp, const WarpPlan* plan) {
+  return tableBehind<Columns>(sizeof(Warp), alignof(Columns), warp, plan);
 }
 
 inline Columns columnsOf(const Warp& warp, const WarpPlan* plan, int32_t y) {
   const int64_t i = int64_t(y) - warp.rows.first;
-  return i >= 0 && i < warp.rows.count ? columnTable(plan)[i] : Columns{0, -1};
+  return i >= 0 && i < warp.rows.count ? columnTable(warp, plan)[i] : Columns{0, -1};
 }
 
 // Draws a tile, as far as it lies in the destination. `src` stands where the plan says, `dst` at the tile's first

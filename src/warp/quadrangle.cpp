@@ -91,7 +91,7 @@ StatusCode initialise(const Request& r, const Style& style, WarpPlan* plan, cons
                      r.checkKind(), lowEnough(r), pointers(initBuffer), wideAndHigh(r.source)))
     return error;
   if (StatusCode error = r.checkQuads()) return refuse(error, plan);
-  Warp warp = style.begin(r);
+  Warp warp = style.begin(r, plan);
   const Outline drawn = solve(r, warp);
   storeColumns(drawn, warp, plan);
   const StatusCode status = warp.status;

@@ -64,7 +64,8 @@ int64_t straightBufferBytes(const Warp& warp, RoiSize tile) {
 }
 
 StraightAxes straightAxes(const Warp& warp, const WarpPlan* plan) {
-  auto* next = reinterpret_cast<int32_t*>(cacheLine(columnTable(plan) + warp.rows.count));
+  const auto columnsEnd = reinterpret_cast<intptr_t>(columnTable(warp, plan) + warp.rows.count);
+  auto* next = tableBehind<int32_t>(columnsEnd - reinterpret_cast<intptr_t>(plan), 64, warp, plan);
   const int taps = warp.interpolation == InterLinear ? 2 : 4;
   auto axis = [&](int srcLength, int dstLength) {
     const Axis<float> axis{srcLength, dstLength, taps, next, reinterpret_cast<float*>(next + dstLength)};
