@@ -282,8 +282,8 @@ void transformVector(const Plan& plan, Direction direction, const Complex32f* sr
 }
 
 // Short rows, 16 of them at a time, with a lane for each. Says whether they are short.
-bool transformShortRows(const Plan& plan, Direction direction, int64_t height, Image<const Complex32f> src,
-                        Image<Complex32f> dst) {
+static bool transformShortRows(const Plan& plan, Direction direction, int64_t height, Image<const Complex32f> src,
+                               Image<Complex32f> dst) {
   return inOneStep(plan.length, [&](auto n) {
     alignas(64) float points[32 * n];
     constexpr int floats = std::min(2 * n, 16);
