@@ -15,8 +15,9 @@ void Bilateral(benchmark::State& state,
   std::vector<uint8_t> memory(planSize), buffer(bufferSize);
   auto* const plan = reinterpret_cast<BilateralPlan*>(memory.data());
   olmiFilterBilateralBorderInit(100, fullHd, radius, dataType, channels, NormL1, 400, 9, plan);
-  againstCopy(state, 2.0 * src.step * fullHd.height,
-              [&] { filter(src, src.step, dst, dst.step, fullHd, BorderReplicate, nullptr, plan, buffer.data()); });
+  againstCopy(state, 2.0 * src.step * fullHd.height, [&] {
+    return filter(src, src.step, dst, dst.step, fullHd, BorderReplicate, nullptr, plan, buffer.data());
+  });
 }
 BENCHMARK_CAPTURE(Bilateral, 8u_C1_1, olmiFilterBilateralBorder_8u_C1R, DataType8u, 1);
 BENCHMARK_CAPTURE(Bilateral, 8u_C1_3, olmiFilterBilateralBorder_8u_C1R, DataType8u, 3);

@@ -14,7 +14,7 @@ void CopyBorder(benchmark::State& state,
   Picture<T> src(roi, channels), dst(whole, channels);
   const double pixels = double(roi.width) * roi.height + double(whole.width) * whole.height;
   againstCopy(state, pixels * channels * sizeof(T),
-              [&] { copy(src, src.step, roi, dst, dst.step, whole, border, border, value...); });
+              [&] { return copy(src, src.step, roi, dst, dst.step, whole, border, border, value...); });
 }
 
 constexpr uint8_t grey[] = {128, 128, 128};

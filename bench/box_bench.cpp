@@ -13,7 +13,7 @@ void Box(benchmark::State& state,
   olmiFilterBoxBorderGetBufferSize(fullHd, mask, dataType, channels, &bytes);
   std::vector<uint8_t> buffer(bytes);
   againstCopy(state, 2.0 * src.step * fullHd.height,
-              [&] { box(src, src.step, dst, dst.step, fullHd, mask, BorderReplicate, nullptr, buffer.data()); });
+              [&] { return box(src, src.step, dst, dst.step, fullHd, mask, BorderReplicate, nullptr, buffer.data()); });
 }
 BENCHMARK_CAPTURE(Box, 8u_C1_3x3, olmiFilterBoxBorder_8u_C1R, DataType8u, {3, 3});
 BENCHMARK_CAPTURE(Box, 8u_C1_9x9, olmiFilterBoxBorder_8u_C1R, DataType8u, {9, 9});
@@ -27,7 +27,7 @@ void SumWindowColumn(benchmark::State& state) {
   Picture<uint8_t> src({1920, 1080 + 14}, 1);
   Picture<float> dst(fullHd, 1);
   againstCopy(state, double(src.step + dst.step) * fullHd.height,
-              [&] { olmiSumWindowColumn_8u32f_C1R(src, src.step, dst, dst.step, fullHd, 15, 0); });
+              [&] { return olmiSumWindowColumn_8u32f_C1R(src, src.step, dst, dst.step, fullHd, 15, 0); });
 }
 BENCHMARK(SumWindowColumn);
 

@@ -8,7 +8,8 @@ template <class T>
 void AlphaComp(benchmark::State& state, StatusCode (*comp)(const T*, int, const T*, int, T*, int, RoiSize, int),
                int type) {
   Picture<T> a(fullHd, 4), b(fullHd, 4), dst(fullHd, 4);
-  againstCopy(state, 3.0 * a.step * fullHd.height, [&] { comp(a, a.step, b, b.step, dst, dst.step, fullHd, type); });
+  againstCopy(state, 3.0 * a.step * fullHd.height,
+              [&] { return comp(a, a.step, b, b.step, dst, dst.step, fullHd, type); });
 }
 BENCHMARK_CAPTURE(AlphaComp, 8u_Over, olmiAlphaComp_8u_AC4R, AlphaOver);
 BENCHMARK_CAPTURE(AlphaComp, 8u_Xor, olmiAlphaComp_8u_AC4R, AlphaXor);
@@ -22,7 +23,7 @@ BENCHMARK_CAPTURE(AlphaComp, 32f_Over, olmiAlphaComp_32f_AC4R, AlphaOver);
 void AlphaCompC(benchmark::State& state, int type) {
   Picture<uint8_t> a(fullHd, 3), b(fullHd, 3), dst(fullHd, 3);
   againstCopy(state, 3.0 * a.step * fullHd.height,
-              [&] { olmiAlphaCompC_8u_C3R(a, a.step, 90, b, b.step, 200, dst, dst.step, fullHd, type); });
+              [&] { return olmiAlphaCompC_8u_C3R(a, a.step, 90, b, b.step, 200, dst, dst.step, fullHd, type); });
 }
 BENCHMARK_CAPTURE(AlphaCompC, Over, AlphaOver);
 BENCHMARK_CAPTURE(AlphaCompC, In, AlphaIn);
@@ -30,7 +31,7 @@ BENCHMARK_CAPTURE(AlphaCompC, In, AlphaIn);
 void AlphaPremul(benchmark::State& state) {
   Picture<uint8_t> src(fullHd, 4), dst(fullHd, 4);
   againstCopy(state, 2.0 * src.step * fullHd.height,
-              [&] { olmiAlphaPremul_8u_AC4R(src, src.step, dst, dst.step, fullHd); });
+              [&] { return olmiAlphaPremul_8u_AC4R(src, src.step, dst, dst.step, fullHd); });
 }
 BENCHMARK(AlphaPremul);
 
@@ -38,7 +39,7 @@ void CompColorKey(benchmark::State& state) {
   Picture<uint8_t> a(fullHd, 3), b(fullHd, 3), dst(fullHd, 3);
   const uint8_t key[] = {1, 8, 15};
   againstCopy(state, 3.0 * a.step * fullHd.height,
-              [&] { olmiCompColorKey_8u_C3R(a, a.step, b, b.step, dst, dst.step, fullHd, key); });
+              [&] { return olmiCompColorKey_8u_C3R(a, a.step, b, b.step, dst, dst.step, fullHd, key); });
 }
 BENCHMARK(CompColorKey);
 

@@ -11,7 +11,7 @@ void Convert(benchmark::State& state, RoiSize roi, StatusCode (*function)(const 
   Picture<S> src(roi, 1);
   Picture<D> dst(roi, 1);
   againstCopy(state, double(roi.width) * roi.height * (sizeof(S) + sizeof(D)),
-              [&] { function(src, src.step, dst, dst.step, roi, more...); });
+              [&] { return function(src, src.step, dst, dst.step, roi, more...); });
 }
 
 BENCHMARK_CAPTURE(Convert, 8u32f_C1, fullHd, olmiConvert_8u32f_C1R);

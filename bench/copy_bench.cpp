@@ -10,7 +10,7 @@ void Copy(benchmark::State& state, StatusCode (*copy)(const T*, int, T*, int, Ro
           RoiSize roi, std::type_identity_t<More>... more) {
   Picture<T> src(roi, from), dst(roi, to);
   againstCopy(state, double(roi.width) * roi.height * (from + to) * sizeof(T),
-              [&] { copy(src, src.step, dst, dst.step, roi, more...); });
+              [&] { return copy(src, src.step, dst, dst.step, roi, more...); });
 }
 
 template <class T>
@@ -21,7 +21,7 @@ void CopyMasked(benchmark::State& state, StatusCode (*copy)(const T*, int, T*, i
   Picture<uint8_t> mask(roi, 1);
   for (int i = 0; i < mask.step * roi.height; i++) mask.memory.get()[i] = uint32_t(i) * 2654435761u >> 31;
   againstCopy(state, double(roi.width) * roi.height * (2 * channels * sizeof(T) + 1),
-              [&] { copy(src, src.step, dst, dst.step, roi, mask, mask.step); });
+              [&] { return copy(src, src.step, dst, dst.step, roi, mask, mask.step); });
 }
 
 template <class T>
@@ -30,7 +30,7 @@ void Split(benchmark::State& state, StatusCode (*split)(const T*, int, T* const*
   Picture<T> pixels(roi, channels), a(roi, 1), b(roi, 1), c(roi, 1), d(roi, 1);
   T* const planes[] = {a, b, c, d};
   againstCopy(state, 2.0 * roi.width * roi.height * channels * sizeof(T),
-              [&] { split(pixels, pixels.step, planes, a.step, roi); });
+              [&] { return split(pixels, pixels.step, planes, a.step, roi); });
 }
 
 template <class T>
@@ -39,7 +39,7 @@ void Merge(benchmark::State& state, StatusCode (*merge)(const T* const*, int, T*
   Picture<T> pixels(roi, channels), a(roi, 1), b(roi, 1), c(roi, 1), d(roi, 1);
   const T* const planes[] = {a, b, c, d};
   againstCopy(state, 2.0 * roi.width * roi.height * channels * sizeof(T),
-              [&] { merge(planes, a.step, pixels, pixels.step, roi); });
+              [&] { return merge(planes, a.step, pixels, pixels.step, roi); });
 }
 
 constexpr int bgr[] = {2, 1, 0, 3};

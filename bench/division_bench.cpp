@@ -10,7 +10,7 @@ template <class T, class F>
 static void inPlace(const char* name, F call) {
   benchmark::RegisterBenchmark(name, [=](benchmark::State& state) {
     Picture<T> image(fullHd, 1);
-    againstCopy(state, 2.0 * image.step * fullHd.height, [&] { call(image, image.step); });
+    againstCopy(state, 2.0 * image.step * fullHd.height, [&] { return call(image, image.step); });
   });
 }
 
@@ -22,21 +22,22 @@ static const int registered = [] {
   images<float>("Div/32f_C1", fullHd, 1, olmiDiv_32f_C1R);
   images<uint8_t>("Div_Round/8u_C1", fullHd, 1, olmiDiv_Round_8u_C1RSfs, RoundHalfAway, 0);
 
-  inPlace<uint8_t>("DivC/8u_C1", [](uint8_t* p, int step) { olmiDivC_8u_C1IRSfs(3, p, step, fullHd, 0); });
-  inPlace<int16_t>("DivC/16s_C1", [](int16_t* p, int step) { olmiDivC_16s_C1IRSfs(3, p, step, fullHd, 0); });
+  inPlace<uint8_t>("DivC/8u_C1", [](uint8_t* p, int step) { return olmiDivC_8u_C1IRSfs(3, p, step, fullHd, 0); });
+  inPlace<int16_t>("DivC/16s_C1", [](int16_t* p, int step) { return olmiDivC_16s_C1IRSfs(3, p, step, fullHd, 0); });
 
   static const double value = 1.25;
   for (int hint : {0, 2}) {
     const char* names[] = {"MulC64f/8u_C1", "MulC64f/8u_C1/accurate"};
-    inPlace<uint8_t>(names[hint / 2],
-                     [=](uint8_t* p, int step) { olmiMulC64f_8u_C1IR(p, step, &value, fullHd, hint, RoundNear); });
+    inPlace<uint8_t>(names[hint / 2], [=](uint8_t* p, int step) {
+      return olmiMulC64f_8u_C1IR(p, step, &value, fullHd, hint, RoundNear);
+    });
   }
 
   static uint32_t seed = 1;
   inPlace<uint8_t>("AddRandUniform/8u_C1",
-                   [](uint8_t* p, int step) { olmiAddRandUniform_8u_C1IR(p, step, fullHd, 0, 9, &seed); });
+                   [](uint8_t* p, int step) { return olmiAddRandUniform_8u_C1IR(p, step, fullHd, 0, 9, &seed); });
   inPlace<uint8_t>("AddRandGauss/8u_C1",
-                   [](uint8_t* p, int step) { olmiAddRandGauss_8u_C1IR(p, step, fullHd, 0, 9, &seed); });
+                   [](uint8_t* p, int step) { return olmiAddRandGauss_8u_C1IR(p, step, fullHd, 0, 9, &seed); });
   return 0;
 }();
 

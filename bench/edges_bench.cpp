@@ -12,8 +12,9 @@ void Edges(benchmark::State& state,
   Picture<T> src(fullHd, channels);
   Picture<D> dst(fullHd, channels);
   std::vector<uint8_t> buffer(1 << 20);
-  againstCopy(state, double(src.step + dst.step) * fullHd.height,
-              [&] { filter(src, src.step, dst, dst.step, fullHd, mask, BorderReplicate, Value(), buffer.data()); });
+  againstCopy(state, double(src.step + dst.step) * fullHd.height, [&] {
+    return filter(src, src.step, dst, dst.step, fullHd, mask, BorderReplicate, Value(), buffer.data());
+  });
 }
 BENCHMARK_CAPTURE(Edges, Sobel_8u16s, olmiFilterSobelVertBorder_8u16s_C1R, Mask3x3);
 BENCHMARK_CAPTURE(Edges, Sobel_16s, olmiFilterSobelVertBorder_16s_C1R, Mask3x3);
@@ -42,8 +43,9 @@ void Gradient(benchmark::State& state,
   const double written = (outputs & Components ? 2.0 * gx.step : 0) + (outputs & Length ? length.step : 0) +
                          (outputs & Angle ? angle.step : 0);
   againstCopy(state, (src.step + written) * fullHd.height, [&] {
-    gradient(src, src.step, wanted(gx, Components), gx.step, wanted(gy, Components), gy.step, wanted(length, Length),
-             length.step, wanted(angle, Angle), angle.step, fullHd, Mask3x3, NormL2, BorderReplicate, 0, buffer);
+    return gradient(src, src.step, wanted(gx, Components), gx.step, wanted(gy, Components), gy.step,
+                    wanted(length, Length), length.step, wanted(angle, Angle), angle.step, fullHd, Mask3x3, NormL2,
+                    BorderReplicate, 0, buffer);
   });
 }
 BENCHMARK_CAPTURE(Gradient, Components_8u, olmiGradientVectorSobel_8u16s_C1R, Components);

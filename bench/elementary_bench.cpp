@@ -12,9 +12,9 @@ template <class T, class F, class... Scale>
 void image(const char* name, T, F function, Scale... scale) {
   benchmark::RegisterBenchmark(name, [=](benchmark::State& state) {
     Picture<T> src(fullHd, 1), dst(fullHd, 1);
-    for (int i = 0; i < fullHd.width * fullHd.height; i++) src[i] /= 2;  // no exponential overflows
+    for (int i = 0; i < fullHd.width * fullHd.height; i++) src[i] = (src[i] + 1) / 2;  // no exponential overflows
     againstCopy(state, 2.0 * sizeof(T) * fullHd.width * fullHd.height,
-                [&] { function(src, src.step, dst, dst.step, fullHd, scale...); });
+                [&] { return function(src, src.step, dst, dst.step, fullHd, scale...); });
   });
 }
 
@@ -25,7 +25,7 @@ void dotProducts(const char* name, T, int channels, F function) {
     const Picture<T> both({fullHd.width, 2 * fullHd.height}, channels);
     const T* second = both + size_t(both.step / sizeof(T)) * fullHd.height;
     double result[4];
-    againstRead(state, both, [&] { function(+both, both.step, second, both.step, fullHd, result); });
+    againstRead(state, both, [&] { return function(+both, both.step, second, both.step, fullHd, result); });
   });
 }
 
@@ -37,7 +37,7 @@ void columns(const char* name, T, F function) {
     const Picture<T> rows({65536, count}, 1), dst({65536, 1}, 1);
     const T *row[count], taps[count] = {1, 2, 3, 4, 3, 2, 1};
     for (int i = 0; i < count; i++) row[i] = rows + i * size_t(rows.step) / sizeof(T);
-    againstRead(state, rows, [&] { function(row, taps, count, +dst, 65536); });
+    againstRead(state, rows, [&] { return function(row, taps, count, +dst, 65536); });
   });
 }
 
@@ -46,7 +46,8 @@ template <class T, class F, class... Arguments>
 void testImages(const char* name, T, int channels, F function, Arguments... arguments) {
   benchmark::RegisterBenchmark(name, [=](benchmark::State& state) {
     const Picture<T> dst(fullHd, channels);
-    againstCopy(state, double(dst.step) * fullHd.height, [&] { function(+dst, dst.step, fullHd, arguments...); });
+    againstCopy(state, double(dst.step) * fullHd.height,
+                [&] { return function(+dst, dst.step, fullHd, arguments...); });
   });
 }
 

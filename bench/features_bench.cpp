@@ -9,7 +9,7 @@ void BinaryPatterns(benchmark::State& state, StatusCode (*find)(const T*, int, D
   Picture<T> src(fullHd, 1);
   Picture<D> dst(fullHd, 1);
   againstCopy(state, double(src.step + dst.step) * fullHd.height,
-              [&] { find(src, src.step, dst, dst.step, fullHd, 0, 0); });
+              [&] { return find(src, src.step, dst, dst.step, fullHd, 0, 0); });
 }
 BENCHMARK_CAPTURE(BinaryPatterns, 3x3_8u, olmiLBPImageMode3x3_8u_C1R);
 BENCHMARK_CAPTURE(BinaryPatterns, 3x3_32f8u, olmiLBPImageMode3x3_32f8u_C1R);
@@ -18,7 +18,7 @@ BENCHMARK_CAPTURE(BinaryPatterns, 5x5_8u16u, olmiLBPImageMode5x5_8u16u_C1R);
 void BinaryPatternsCompared(benchmark::State& state) {
   Picture<uint8_t> a(fullHd, 1), b(fullHd, 1), dst(fullHd, 1);
   againstCopy(state, 3.0 * dst.step * fullHd.height,
-              [&] { olmiLBPImageHorizCorr_8u_C1R(a, a.step, b, b.step, dst, dst.step, fullHd, 7, 0); });
+              [&] { return olmiLBPImageHorizCorr_8u_C1R(a, a.step, b, b.step, dst, dst.step, fullHd, 7, 0); });
 }
 BENCHMARK(BinaryPatternsCompared);
 
@@ -36,7 +36,7 @@ void Hog(benchmark::State& state, bool allBlocks) {
   std::vector<uint8_t> buffer(bufferSize);
   std::vector<float> dst(descriptorSize / 4);
   againstCopy(state, 1.0 * src.step * fullHd.height + bufferSize, [&] {
-    olmiHOG_8u32f_C1R(src, src.step, fullHd, nullptr, 1, dst.data(), plan, BorderReplicate, 0, buffer.data());
+    return olmiHOG_8u32f_C1R(src, src.step, fullHd, nullptr, 1, dst.data(), plan, BorderReplicate, 0, buffer.data());
   });
 }
 BENCHMARK_CAPTURE(Hog, Gradients, false);

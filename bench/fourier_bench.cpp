@@ -29,7 +29,7 @@ struct Transform {
     auto* values = reinterpret_cast<float*>(src.data());
     for (size_t i = 0; i < src.size() * sizeof(T) / sizeof(float); i++) values[i] = float(i * 7 % 100);
   }
-  void operator()() { function(src.data(), step, dst.data(), step, (DftPlan*)plan.data(), work.data()); }
+  StatusCode operator()() { return function(src.data(), step, dst.data(), step, (DftPlan*)plan.data(), work.data()); }
 };
 
 Transform<Complex32f> complexTransform(RoiSize size) {
@@ -42,8 +42,10 @@ void complexImage(benchmark::State& state, RoiSize size) {
   const int calls = int(std::max(1.0, 65536 / n));  // for small images the clock takes as long as one
   double best = 1e9;
   for (auto _ : state)
-    best = std::min(best, seconds([&] {
-                      for (int i = 0; i < calls; i++) transform();
+    best = std::min(best, seconds(state, [&] {
+                      StatusCode status = Ok;
+                      for (int i = 0; i < calls; i++) status |= transform();
+                      return status;
                     }));
   state.counters["GFlop/s"] = 5 * n * std::log2(n) * calls / best / 1e9;
   state.counters["ns a call"] = best / calls * 1e9;
@@ -56,7 +58,7 @@ void realImage(benchmark::State& state, RoiSize size, int channels) {
                                        : olmiDFTFwd_RToPack_32f_C4R;
   Transform<float> real(olmiDFTGetSize_R_32f, olmiDFTInit_R_32f, forward, size, channels);
   // The caches shall hold a transform's own images, not those of the other.
-  auto second = [](auto& transform) { return transform(), seconds([&] { transform(); }); };
+  auto second = [&](auto& transform) { return transform(), seconds(state, [&] { return transform(); }); };
   double best = 1e9, bestComplex = 1e9;
   for (auto _ : state) best = std::min(best, second(real)), bestComplex = std::min(bestComplex, second(complex));
   state.counters["of complex"] = best / bestComplex / channels;

@@ -21,8 +21,8 @@ void Yuv422(benchmark::State& state, RoiSize dstSize) {
   olmiResizeYUV422GetBufSize(plan, dstSize, &bufferSize);
   std::vector<uint8_t> buffer(bufferSize);
   frames(state, double(src.step) * fullHd.height, double(dst.step) * dstSize.height, dstSize, [&] {
-    olmiResizeYUV422Linear_8u_C2R(src, src.step, dst, dst.step, {0, 0}, dstSize, BorderReplicate, nullptr, plan,
-                                  buffer.data());
+    return olmiResizeYUV422Linear_8u_C2R(src, src.step, dst, dst.step, {0, 0}, dstSize, BorderReplicate, nullptr, plan,
+                                         buffer.data());
   });
 }
 BENCHMARK_CAPTURE(Yuv422, two_thirds, (RoiSize{1280, 720}));
@@ -43,11 +43,11 @@ void Yuv420(benchmark::State& state, int interpolation, RoiSize dstSize) {
   std::vector<uint8_t> buffer(bufferSize);
   frames(state, 1.5 * src.step * fullHd.height, 1.5 * dst.step * dstSize.height, dstSize, [&] {
     if (interpolation == InterLanczos)
-      olmiResizeYUV420Lanczos_8u_P2R(src, src.step, srcUv, srcUv.step, dst, dst.step, dstUv, dstUv.step, {0, 0},
-                                     dstSize, BorderReplicate, nullptr, plan, buffer.data());
+      return olmiResizeYUV420Lanczos_8u_P2R(src, src.step, srcUv, srcUv.step, dst, dst.step, dstUv, dstUv.step, {0, 0},
+                                            dstSize, BorderReplicate, nullptr, plan, buffer.data());
     else
-      olmiResizeYUV420Super_8u_P2R(src, src.step, srcUv, srcUv.step, dst, dst.step, dstUv, dstUv.step, {0, 0}, dstSize,
-                                   plan, buffer.data());
+      return olmiResizeYUV420Super_8u_P2R(src, src.step, srcUv, srcUv.step, dst, dst.step, dstUv, dstUv.step, {0, 0},
+                                          dstSize, plan, buffer.data());
   });
 }
 BENCHMARK_CAPTURE(Yuv420, Lanczos_two_thirds, InterLanczos, (RoiSize{1280, 720}));

@@ -22,13 +22,13 @@ void dct(benchmark::State& state, RoiSize size, bool forward) {
   against(
       state, "of DFT", bytes,
       [&] {
-        (forward ? olmiDCTFwd_32f_C1R : olmiDCTInv_32f_C1R)(src, src.step, dst, dst.step, (DctPlan*)dctPlan.data(),
-                                                            work.data());
+        return (forward ? olmiDCTFwd_32f_C1R : olmiDCTInv_32f_C1R)(src, src.step, dst, dst.step,
+                                                                   (DctPlan*)dctPlan.data(), work.data());
       },
       bytes,
       [&] {
-        (forward ? olmiDFTFwd_RToPack_32f_C1R : olmiDFTInv_PackToR_32f_C1R)(src, src.step, dst, dst.step,
-                                                                            (DftPlan*)dftPlan.data(), work.data());
+        return (forward ? olmiDFTFwd_RToPack_32f_C1R : olmiDFTInv_PackToR_32f_C1R)(
+            src, src.step, dst, dst.step, (DftPlan*)dftPlan.data(), work.data());
       });
 }
 
@@ -38,8 +38,10 @@ void blocks(benchmark::State& state, StatusCode (*transform)(const T*, T*)) {
   const Picture<T> src({64, 16}, 1), dst({64, 16}, 1);
   double best = 1e9;
   for (auto _ : state)
-    best = std::min(best, seconds([&] {
-                      for (int i = 0; i < 1000; i++) transform(src + i % 16 * 64, dst + i % 16 * 64);
+    best = std::min(best, seconds(state, [&] {
+                      StatusCode status = Ok;
+                      for (int i = 0; i < 1000; i++) status |= transform(src + i % 16 * 64, dst + i % 16 * 64);
+                      return status;
                     }));
   state.counters["ns a block"] = best / 1000 * 1e9;
 }
@@ -73,11 +75,11 @@ void wavelet(benchmark::State& state, bool forward, int channels, int low, int h
     float* p[4];
     for (int i = 0; i < 4; i++) p[i] = inside(parts[i]);
     if (forward)
-      (channels == 1 ? olmiWTFwd_32f_C1R : olmiWTFwd_32f_C3R)(inside(image), image.step, p[0], step, p[1], step, p[2],
-                                                              step, p[3], step, half, plan, buffer.data());
+      return (channels == 1 ? olmiWTFwd_32f_C1R : olmiWTFwd_32f_C3R)(inside(image), image.step, p[0], step, p[1], step,
+                                                                     p[2], step, p[3], step, half, plan, buffer.data());
     else
-      (channels == 1 ? olmiWTInv_32f_C1R : olmiWTInv_32f_C3R)(p[0], step, p[1], step, p[2], step, p[3], step, half,
-                                                              inside(image), image.step, plan, buffer.data());
+      return (channels == 1 ? olmiWTInv_32f_C1R : olmiWTInv_32f_C3R)(
+          p[0], step, p[1], step, p[2], step, p[3], step, half, inside(image), image.step, plan, buffer.data());
   });
 }
 BENCHMARK_CAPTURE(wavelet, WTFwd_32f_C1_2_taps, true, 1, 2, 2);
@@ -93,7 +95,7 @@ void product(benchmark::State& state, int channels,
              StatusCode (*multiply)(const float*, int, const float*, int, float*, int, RoiSize)) {
   const Picture<float> a(fullHd, channels), b(fullHd, channels), dst(fullHd, channels);
   againstCopy(state, 12.0 * fullHd.width * fullHd.height * channels,
-              [&] { multiply(a, a.step, b, b.step, dst, dst.step, fullHd); });
+              [&] { return multiply(a, a.step, b, b.step, dst, dst.step, fullHd); });
 }
 BENCHMARK_CAPTURE(product, MulPack_32f_C1, 1, olmiMulPack_32f_C1R);
 BENCHMARK_CAPTURE(product, MulPackConj_32f_C1, 1, olmiMulPackConj_32f_C1R);
@@ -110,10 +112,10 @@ void complexNumbers(benchmark::State& state, const char* name) {
   const std::string which = name;
   const double bytes = which == "PolarToCart" ? 16 : which == "MagnitudePack" ? 8 : 12;
   againstCopy(state, bytes * fullHd.width * fullHd.height, [&] {
-    if (which == "Magnitude") olmiMagnitude_32fc32f_C1R(complex, floats.step, a, a.step, fullHd);
-    if (which == "Phase") olmiPhase_32fc32f_C1R(complex, floats.step, a, a.step, fullHd);
-    if (which == "MagnitudePack") olmiMagnitudePack_32f_C1R(b, b.step, a, a.step, fullHd, buffer.data());
-    if (which == "PolarToCart") olmiPolarToCart_32fc_C1R(a, b, a.step, fullHd, complex, floats.step);
+    if (which == "Magnitude") return olmiMagnitude_32fc32f_C1R(complex, floats.step, a, a.step, fullHd);
+    if (which == "Phase") return olmiPhase_32fc32f_C1R(complex, floats.step, a, a.step, fullHd);
+    if (which == "MagnitudePack") return olmiMagnitudePack_32f_C1R(b, b.step, a, a.step, fullHd, buffer.data());
+    return olmiPolarToCart_32fc_C1R(a, b, a.step, fullHd, complex, floats.step);
   });
 }
 BENCHMARK_CAPTURE(complexNumbers, Magnitude_32fc32f_C1, "Magnitude");
@@ -128,7 +130,7 @@ void window(benchmark::State& state, StatusCode (*multiply)(const T*, int, T*, i
   olmiWinBartlettGetBufferSize(DataType8u, fullHd, &bytes);
   std::vector<uint8_t> buffer(bytes);
   againstCopy(state, 2.0 * sizeof(T) * fullHd.width * fullHd.height,
-              [&] { multiply(src, src.step, dst, dst.step, fullHd, buffer.data()); });
+              [&] { return multiply(src, src.step, dst, dst.step, fullHd, buffer.data()); });
 }
 BENCHMARK_CAPTURE(window, WinBartlettSep_8u, olmiWinBartlettSep_8u_C1R);
 BENCHMARK_CAPTURE(window, WinBartlettSep_16u, olmiWinBartlettSep_16u_C1R);

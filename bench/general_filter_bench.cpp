@@ -25,7 +25,7 @@ void General(benchmark::State& state, Filter<T> filter, int dataType, int size, 
     olmiFilterBorderInit_32f(std::vector<float>(size * size, 1.0f / float(size * size)).data(), mask, dataType,
                              channels, RoundNear, plan);
   againstMultiplyAdds(state, double(fullHd.width) * fullHd.height * channels * size * size, 4, [&] {
-    filter(src, src.step, dst, dst.step, fullHd, BorderReplicate, nullptr, plan, buffer.data());
+    return filter(src, src.step, dst, dst.step, fullHd, BorderReplicate, nullptr, plan, buffer.data());
   });
 }
 BENCHMARK_CAPTURE(General, 8u_3x3, olmiFilterBorder_8u_C1R, DataType8u, 3);
@@ -48,8 +48,8 @@ void General64f(benchmark::State& state) {
   Picture<double> src({fullHd.width + size, fullHd.height + size}, 1), dst(fullHd, 1);
   const std::vector<double> kernel(size * size, 1.0 / (size * size));
   againstMultiplyAdds(state, double(fullHd.width) * fullHd.height * size * size, 8, [&] {
-    olmiFilter_64f_C1R(src, src.step, dst, dst.step, fullHd, kernel.data(), {size, size}, {size - 1, size - 1},
-                       nullptr);
+    return olmiFilter_64f_C1R(src, src.step, dst, dst.step, fullHd, kernel.data(), {size, size}, {size - 1, size - 1},
+                              nullptr);
   });
 }
 BENCHMARK(General64f)->Arg(3)->Arg(5)->Arg(15);

@@ -14,7 +14,7 @@ static void masks(const char* name, int channels, F compare, Last last) {
     Picture<T> a(small, channels), b(small, channels);
     Picture<uint8_t> mask(small, 1);
     againstCopy(state, (2.0 * a.step + mask.step) * small.height,
-                [&] { compare(+a, a.step, +b, b.step, +mask, mask.step, small, last); });
+                [&] { return compare(+a, a.step, +b, b.step, +mask, mask.step, small, last); });
   });
 }
 
@@ -22,14 +22,15 @@ static void CompareC(benchmark::State& state) {
   Picture<uint8_t> src(small, 3), mask(small, 1);
   const uint8_t value[] = {50, 60, 70};
   againstCopy(state, (1.0 * src.step + mask.step) * small.height,
-              [&] { olmiCompareC_8u_C3R(src, src.step, value, mask, mask.step, small, CmpGreaterEq); });
+              [&] { return olmiCompareC_8u_C3R(src, src.step, value, mask, mask.step, small, CmpGreaterEq); });
 }
 BENCHMARK(CompareC);
 
 static void Median(benchmark::State& state) {
   Picture<uint8_t> a(small, 1), b(small, 1), c(small, 1), dst(small, 1);
   const uint8_t* planes[] = {a, b, c};
-  againstCopy(state, 4.0 * a.step * small.height, [&] { olmiMedian_8u_P3C1R(planes, a.step, dst, dst.step, small); });
+  againstCopy(state, 4.0 * a.step * small.height,
+              [&] { return olmiMedian_8u_P3C1R(planes, a.step, dst, dst.step, small); });
 }
 BENCHMARK(Median);
 

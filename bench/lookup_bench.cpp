@@ -19,7 +19,7 @@ void LUT(benchmark::State& state, int interpolation, int dataType, int channels,
   auto* plan = reinterpret_cast<LutPlan*>(memory.data());
   init(interpolation, channels, fullHd, v, l, counts, plan);
   Picture<T> src(fullHd, channels), dst(fullHd, channels);
-  againstCopy(state, 2.0 * src.step * fullHd.height, [&] { lut(src, src.step, dst, dst.step, fullHd, plan); });
+  againstCopy(state, 2.0 * src.step * fullHd.height, [&] { return lut(src, src.step, dst, dst.step, fullHd, plan); });
 }
 
 BENCHMARK_CAPTURE(LUT, 8u_C1, InterCubic, DataType8u, 1, 8, olmiLUT_Init_8u, olmiLUT_8u_C1R);
@@ -38,14 +38,14 @@ void LUTInit(benchmark::State& state) {
   olmiLUT_GetSize(InterCubic, DataType16u, 1, fullHd, &count, &size);
   std::vector<char> memory(size);
   for (auto _ : state)
-    olmiLUT_Init_16u(InterCubic, 1, fullHd, &v, &l, &count, reinterpret_cast<LutPlan*>(memory.data()));
+    check(state, olmiLUT_Init_16u(InterCubic, 1, fullHd, &v, &l, &count, reinterpret_cast<LutPlan*>(memory.data())));
 }
 BENCHMARK(LUTInit);
 
 void LUTPalette(benchmark::State& state) {
   Picture<uint8_t> src(fullHd, 1), dst(fullHd, 1), palette({256, 1}, 1);
   againstCopy(state, 2.0 * src.step * fullHd.height,
-              [&] { olmiLUTPalette_8u_C1R(src, src.step, dst, dst.step, fullHd, palette, 8); });
+              [&] { return olmiLUTPalette_8u_C1R(src, src.step, dst, dst.step, fullHd, palette, 8); });
 }
 BENCHMARK(LUTPalette);
 

@@ -13,24 +13,25 @@ void Differences(benchmark::State& state, F call) {
   const RoiSize places{1920 - n + 1, 256}, size{1920, 256 + n - 1};
   Picture<T> image(size, 1), pattern({n, n}, 1);
   Picture<int32_t> dst(places, 1);
-  againstMultiplyAdds(state, double(n) * n * places.width * places.height, 4, [&] { call(image, pattern, dst); });
+  againstMultiplyAdds(state, double(n) * n * places.width * places.height, 4,
+                      [&] { return call(image, pattern, dst); });
 }
 void SAD_8u(benchmark::State& state) {
   Differences<uint8_t>(state, [](auto& image, auto& pattern, auto& dst) {
-    olmiSAD_8u32s_C1RSfs(image, image.step, image.roi, pattern, pattern.step, pattern.roi, dst, dst.step, ShapeValid,
-                         0);
+    return olmiSAD_8u32s_C1RSfs(image, image.step, image.roi, pattern, pattern.step, pattern.roi, dst, dst.step,
+                                ShapeValid, 0);
   });
 }
 void SAD_16u(benchmark::State& state) {
   Differences<uint16_t>(state, [](auto& image, auto& pattern, auto& dst) {
-    olmiSAD_16u32s_C1RSfs(image, image.step, image.roi, pattern, pattern.step, pattern.roi, dst, dst.step, ShapeValid,
-                          0);
+    return olmiSAD_16u32s_C1RSfs(image, image.step, image.roi, pattern, pattern.step, pattern.roi, dst, dst.step,
+                                 ShapeValid, 0);
   });
 }
 void SAD_32f(benchmark::State& state) {
   Differences<float>(state, [](auto& image, auto& pattern, auto& dst) {
-    olmiSAD_32f_C1R(image, image.step, image.roi, pattern, pattern.step, pattern.roi, reinterpret_cast<float*>(+dst),
-                    dst.step, ShapeValid);
+    return olmiSAD_32f_C1R(image, image.step, image.roi, pattern, pattern.step, pattern.roi,
+                           reinterpret_cast<float*>(+dst), dst.step, ShapeValid);
   });
 }
 BENCHMARK(SAD_8u)->Arg(8)->Arg(16)->Arg(32);
@@ -54,15 +55,17 @@ void Tiles(benchmark::State& state, F match, decltype(olmiCrossCorrNormGetBuffer
   against(
       state, "of transforms", 1,
       [&] {
-        match(image, image.step, fullHd, pattern, pattern.step, {n, n}, dst, dst.step, ShapeValid + norm,
-              buffer.data());
+        return match(image, image.step, fullHd, pattern, pattern.step, {n, n}, dst, dst.step, ShapeValid + norm,
+                     buffer.data());
       },
       1,
       [&] {
+        StatusCode status = Ok;
         for (int i = 0; i < tiles; i++) {
-          olmiFFTFwd_RToPack_32f_C1IR(pixels, pixels.step, fft, work.data());
-          olmiFFTInv_PackToR_32f_C1IR(pixels, pixels.step, fft, work.data());
+          status |= olmiFFTFwd_RToPack_32f_C1IR(pixels, pixels.step, fft, work.data());
+          status |= olmiFFTInv_PackToR_32f_C1IR(pixels, pixels.step, fft, work.data());
         }
+        return status;
       });
 }
 BENCHMARK_CAPTURE(Tiles, CrossCorrNorm, olmiCrossCorrNorm_8u32f_C1R, olmiCrossCorrNormGetBufferSize, CorrNormNone);
@@ -81,8 +84,8 @@ void CrossCorrNormSmall(benchmark::State& state) {
   std::vector<uint8_t> buffer(bytes);
   const double pixels = double(fullHd.width) * fullHd.height;
   againstCopy(state, 5 * pixels, [&] {
-    olmiCrossCorrNorm_8u32f_C1R(image, image.step, fullHd, pattern, pattern.step, {n, n}, dst, dst.step,
-                                ShapeSame + CorrNormZeroMean, buffer.data());
+    return olmiCrossCorrNorm_8u32f_C1R(image, image.step, fullHd, pattern, pattern.step, {n, n}, dst, dst.step,
+                                       ShapeSame + CorrNormZeroMean, buffer.data());
   });
   state.counters["pixels/ns"] = state.counters["GB/s"] / 5;
 }

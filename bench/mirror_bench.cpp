@@ -9,14 +9,14 @@ void Mirror(benchmark::State& state, StatusCode (*mirror)(const T*, int, T*, int
             RoiSize roi) {
   Picture<T> src(roi, channels), dst(roi, channels);
   againstCopy(state, 2.0 * roi.width * roi.height * channels * sizeof(T),
-              [&] { mirror(src, src.step, dst, dst.step, roi, flip); });
+              [&] { return mirror(src, src.step, dst, dst.step, roi, flip); });
 }
 
 template <class T>
 void MirrorInPlace(benchmark::State& state, StatusCode (*mirror)(T*, int, RoiSize, int), int channels, int flip) {
   Picture<T> image(fullHd, channels);
   againstCopy(state, 2.0 * fullHd.width * fullHd.height * channels * sizeof(T),
-              [&] { mirror(image, image.step, fullHd, flip); });
+              [&] { return mirror(image, image.step, fullHd, flip); });
 }
 
 template <class T>
@@ -24,7 +24,7 @@ void Transpose(benchmark::State& state, StatusCode (*transpose)(const T*, int, T
                RoiSize roi) {
   Picture<T> src(roi, channels), dst({roi.height, roi.width}, channels);
   againstCopy(state, 2.0 * roi.width * roi.height * channels * sizeof(T),
-              [&] { transpose(src, src.step, dst, dst.step, roi); });
+              [&] { return transpose(src, src.step, dst, dst.step, roi); });
 }
 
 template <class T>
@@ -32,7 +32,7 @@ void TransposeInPlace(benchmark::State& state, StatusCode (*transpose)(T*, int, 
   const RoiSize square{1440, 1440};
   Picture<T> image(square, channels);
   againstCopy(state, 2.0 * square.width * square.height * channels * sizeof(T),
-              [&] { transpose(image, image.step, square); });
+              [&] { return transpose(image, image.step, square); });
 }
 
 BENCHMARK_CAPTURE(Mirror, 8u_C1_rows, olmiMirror_8u_C1R, 1, AxisHorizontal, fullHd);

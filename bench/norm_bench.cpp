@@ -14,21 +14,22 @@ void norms(const std::string& name, int channels, One norm, Two difference, Two 
   const RoiSize both{fullHd.width, 2 * fullHd.height};
   benchmark::RegisterBenchmark(("Norm" + name).c_str(), [=](benchmark::State& state) {
     const Picture<T> picture(fullHd, channels);
-    againstRead(state, picture, [&] { norm(picture, picture.step, fullHd, value, hint...); });
+    againstRead(state, picture, [&] { return norm(picture, picture.step, fullHd, value, hint...); });
   });
   const auto compare = [=](const Picture<T>& picture, Two function) {
     const T* second = picture + picture.step / sizeof(T) * fullHd.height;
-    function(picture, picture.step, second, picture.step, fullHd, value, hint...);
+    return function(picture, picture.step, second, picture.step, fullHd, value, hint...);
   };
   benchmark::RegisterBenchmark(("NormDiff" + name).c_str(), [=](benchmark::State& state) {
     const Picture<T> picture(both, channels);
-    againstRead(state, picture, [&] { compare(picture, difference); });
+    againstRead(state, picture, [&] { return compare(picture, difference); });
   });
   benchmark::RegisterBenchmark(("NormRel" + name).c_str(), [=](benchmark::State& state) {
     const Picture<T> picture(both, channels);
     const double bytes = double(picture.step) * both.height;
     against(
-        state, "of NormDiff", bytes, [&] { compare(picture, relative); }, bytes, [&] { compare(picture, difference); });
+        state, "of NormDiff", bytes, [&] { return compare(picture, relative); }, bytes,
+        [&] { return compare(picture, difference); });
   });
 }
 
@@ -40,7 +41,7 @@ void quality(const std::string& name, int channels, F index) {
     const Picture<T> picture({fullHd.width, 2 * fullHd.height}, channels);
     againstRead(state, picture, [&] {
       const T* second = picture + picture.step / sizeof(T) * fullHd.height;
-      index(picture, picture.step, second, picture.step, fullHd, result, buffer);
+      return index(picture, picture.step, second, picture.step, fullHd, result, buffer);
     });
     state.counters["pixels/ns"] = state.counters["GB/s"] / double(2 * channels * sizeof(T));
   });

@@ -29,7 +29,7 @@ void Rank(benchmark::State& state, StatusCode (*query)(RoiSize, RoiSize, int, in
   query(fullHd, mask, dataType, 1, &bytes);
   std::vector<uint8_t> buffer(bytes);
   againstCopy(state, 2.0 * src.step * fullHd.height,
-              [&] { filter(src, src.step, dst, dst.step, fullHd, mask, BorderReplicate, 0, buffer.data()); });
+              [&] { return filter(src, src.step, dst, dst.step, fullHd, mask, BorderReplicate, 0, buffer.data()); });
 }
 #define RANK(Name, type, side)                                                                       \
   BENCHMARK_CAPTURE(Rank, Name##_##type##_C1_##side##x##side, olmiFilter##Name##BorderGetBufferSize, \
@@ -53,8 +53,9 @@ RANK(Median, 32f, 31);
 
 void MedianColor(benchmark::State& state, int mask) {
   Picture<uint8_t> src({1924, 1084}, 3), dst(fullHd, 3);
-  againstCopy(state, 2.0 * dst.step * fullHd.height,
-              [&] { olmiFilterMedianColor_8u_C3R(src + 2 * src.step + 6, src.step, dst, dst.step, fullHd, mask); });
+  againstCopy(state, 2.0 * dst.step * fullHd.height, [&] {
+    return olmiFilterMedianColor_8u_C3R(src + 2 * src.step + 6, src.step, dst, dst.step, fullHd, mask);
+  });
 }
 BENCHMARK_CAPTURE(MedianColor, 8u_C3_3x3, Mask3x3);
 BENCHMARK_CAPTURE(MedianColor, 8u_C3_5x5, Mask5x5);

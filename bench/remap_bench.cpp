@@ -23,7 +23,7 @@ void Remap(benchmark::State& state,
   const double bytes = (2.0 * src.step + 2.0 * x.step) * fullHd.height;
   againstCopy(state, bytes, [&] {
     PixelRect region{0, 0, fullHd.width, fullHd.height};
-    remap(src, fullHd, src.step, &region, x, x.step, y, y.step, dst, dst.step, fullHd, interpolation);
+    return remap(src, fullHd, src.step, &region, x, x.step, y, y.step, dst, dst.step, fullHd, interpolation);
   });
   state.counters["ns/pixel"] = bytes / state.counters["GB/s"] / fullHd.width / fullHd.height;
 }
@@ -42,7 +42,8 @@ void WarpBilinearQuad(benchmark::State& state) {
                to[4][2] = {{0, 0}, {1919, 1}, {1900, 1079}, {3, 1070}};
   std::vector<uint8_t> buffer(1 << 20);
   againstCopy(state, 2.0 * src.step * fullHd.height, [&] {
-    olmiWarpBilinearQuad_8u_C1R(src, fullHd, src.step, all, from, dst, dst.step, all, to, InterLinear, buffer.data());
+    return olmiWarpBilinearQuad_8u_C1R(src, fullHd, src.step, all, from, dst, dst.step, all, to, InterLinear,
+                                       buffer.data());
   });
   state.counters["ns/pixel"] = 2 / state.counters["GB/s"];
 }

@@ -18,7 +18,7 @@ void resize(benchmark::State& state, int interpolation, const Picture<T>& src, c
   olmiResizeGetBufferSize_32f(plan, dst.roi, channels, &bufferSize);
   std::vector<uint8_t> buffer(bufferSize);
   const double bytes = double(src.step) * src.roi.height + double(dst.step) * dst.roi.height;
-  againstCopy(state, bytes, [&] { work(plan, buffer.data()); });
+  againstCopy(state, bytes, [&] { return work(plan, buffer.data()); });
   state.counters["ns/pixel"] = bytes / state.counters["GB/s"] / dst.roi.width / dst.roi.height;
   state.counters["source samples/ns"] =
       double(src.roi.width) * src.roi.height * channels * state.counters["GB/s"] / bytes;
@@ -31,9 +31,9 @@ void Nearest(benchmark::State& state,
   const Picture<T> src(fullHd, channels), dst(dstSize, channels);
   resize(
       state, InterNearest, src, dst, channels,
-      [&](ResizePlan* plan, uint8_t*) { olmiResizeNearestInit_8u(fullHd, dstSize, plan); },
+      [&](ResizePlan* plan, uint8_t*) { return olmiResizeNearestInit_8u(fullHd, dstSize, plan); },
       [&](const ResizePlan* plan, uint8_t* buffer) {
-        work(src, src.step, dst, dst.step, {0, 0}, dstSize, plan, buffer);
+        return work(src, src.step, dst, dst.step, {0, 0}, dstSize, plan, buffer);
       });
 }
 
@@ -45,7 +45,7 @@ void resizeWithBorder(benchmark::State& state, Work<T> work, int interpolation, 
                       Init init) {
   const Picture<T> src(fullHd, channels), dst(dstSize, channels);
   resize(state, interpolation, src, dst, channels, init, [&](const ResizePlan* plan, uint8_t* buffer) {
-    work(src, src.step, dst, dst.step, {0, 0}, dstSize, BorderReplicate, nullptr, plan, buffer);
+    return work(src, src.step, dst, dst.step, {0, 0}, dstSize, BorderReplicate, nullptr, plan, buffer);
   });
 }
 
@@ -91,9 +91,9 @@ void Super(benchmark::State& state,
   const Picture<T> src(fullHd, channels), dst(dstSize, channels);
   resize(
       state, InterSuper, src, dst, channels,
-      [&](ResizePlan* plan, uint8_t*) { olmiResizeSuperInit_8u(fullHd, dstSize, plan); },
+      [&](ResizePlan* plan, uint8_t*) { return olmiResizeSuperInit_8u(fullHd, dstSize, plan); },
       [&](const ResizePlan* plan, uint8_t* buffer) {
-        work(src, src.step, dst, dst.step, {0, 0}, dstSize, plan, buffer);
+        return work(src, src.step, dst, dst.step, {0, 0}, dstSize, plan, buffer);
       });
   state.counters["ms"] = state.counters["ns/pixel"] * dstSize.width * dstSize.height / 1e6;
 }
@@ -126,7 +126,8 @@ void Filter(benchmark::State& state, RoiSize dstSize) {
   ResizeFilterPlan* const plan = reinterpret_cast<ResizeFilterPlan*>(block.data());
   olmiResizeFilterInit_8u_C1R(plan, fullHd, dstSize, FilterHann);
   const double samples = double(fullHd.width) * fullHd.height, bytes = samples + double(dst.step) * dstSize.height;
-  againstCopy(state, bytes, [&] { olmiResizeFilter_8u_C1R(src, src.step, fullHd, dst, dst.step, dstSize, plan); });
+  againstCopy(state, bytes,
+              [&] { return olmiResizeFilter_8u_C1R(src, src.step, fullHd, dst, dst.step, dstSize, plan); });
   state.counters["source samples/ns"] = samples * state.counters["GB/s"] / bytes;
 }
 BENCHMARK_CAPTURE(Filter, two_thirds, (RoiSize{1280, 720}));

@@ -15,20 +15,20 @@ void directly(benchmark::State& state, int channels, int size, int algorithm, F 
   Picture<T> src(fullHd, channels), kernel({size, size}, channels), dst({1920 + size, 1080 + size}, channels);
   std::vector<uint8_t> buffer(1 << 20);
   againstMultiplyAdds(state, double(fullHd.width) * fullHd.height * channels * size * size, 4,
-                      [&] { convolve(src, kernel, dst, algorithm + AlgDirect, buffer.data()); });
+                      [&] { return convolve(src, kernel, dst, algorithm + AlgDirect, buffer.data()); });
 }
 template <class T>
 void ConvDirect(benchmark::State& state, Convolve<T> convolve, int channels, int size, int shape = ShapeFull) {
   directly<T>(state, channels, size, shape, [=](auto& src, auto& kernel, auto& dst, int algorithm, uint8_t* buffer) {
-    convolve(src, src.step, src.roi, kernel, kernel.step, kernel.roi, dst, dst.step, 1000, algorithm, buffer);
+    return convolve(src, src.step, src.roi, kernel, kernel.step, kernel.roi, dst, dst.step, 1000, algorithm, buffer);
   });
 }
 void ConvDirect32f(benchmark::State& state, decltype(olmiConv_32f_C1R)* convolve, int channels, int size,
                    int shape = ShapeFull) {
-  directly<float>(state, channels, size, shape,
-                  [=](auto& src, auto& kernel, auto& dst, int algorithm, uint8_t* buffer) {
-                    convolve(src, src.step, src.roi, kernel, kernel.step, kernel.roi, dst, dst.step, algorithm, buffer);
-                  });
+  directly<float>(
+      state, channels, size, shape, [=](auto& src, auto& kernel, auto& dst, int algorithm, uint8_t* buffer) {
+        return convolve(src, src.step, src.roi, kernel, kernel.step, kernel.roi, dst, dst.step, algorithm, buffer);
+      });
 }
 BENCHMARK_CAPTURE(ConvDirect32f, C1_7x7, olmiConv_32f_C1R, 1, 7);
 BENCHMARK_CAPTURE(ConvDirect32f, C1_15x15, olmiConv_32f_C1R, 1, 15);
@@ -54,15 +54,17 @@ void ConvTiles(benchmark::State& state) {
   against(
       state, "of transforms", 1,
       [&] {
-        olmiConv_32f_C1R(src, src.step, fullHd, kernel, kernel.step, {size, size}, dst, dst.step, AlgFft,
-                         buffer.data());
+        return olmiConv_32f_C1R(src, src.step, fullHd, kernel, kernel.step, {size, size}, dst, dst.step, AlgFft,
+                                buffer.data());
       },
       1,
       [&] {
+        StatusCode status = Ok;
         for (int i = 0; i < tiles; i++) {
-          olmiFFTFwd_RToPack_32f_C1IR(pixels, pixels.step, fft, work.data());
-          olmiFFTInv_PackToR_32f_C1IR(pixels, pixels.step, fft, work.data());
+          status |= olmiFFTFwd_RToPack_32f_C1IR(pixels, pixels.step, fft, work.data());
+          status |= olmiFFTInv_PackToR_32f_C1IR(pixels, pixels.step, fft, work.data());
         }
+        return status;
       });
 }
 BENCHMARK(ConvTiles);
@@ -78,7 +80,7 @@ void DeconvLR(benchmark::State& state) {
   auto* plan = reinterpret_cast<DeconvLrPlan*>(block.data());
   olmiDeconvLRInit_32f_C1R(plan, std::vector<float>(k * k, 1.0f / (k * k)).data(), k, max, 1e-6f);
   againstMultiplyAdds(state, 2.0 * steps * k * k * fullHd.width * fullHd.height, 4,
-                      [&] { olmiDeconvLR_32f_C1R(src, src.step, dst, dst.step, fullHd, steps, plan); });
+                      [&] { return olmiDeconvLR_32f_C1R(src, src.step, dst, dst.step, fullHd, steps, plan); });
 }
 BENCHMARK(DeconvLR);
 
@@ -98,10 +100,11 @@ void DeconvFFT(benchmark::State& state) {
   auto* fft = reinterpret_cast<FftPlan*>(fftPlan.data());
   olmiFFTInit_C_32fc(order, order, FftDivInvByN, 0, fft, init.data());
   against(
-      state, "of complex transforms", 1, [&] { olmiDeconvFFT_32f_C1R(src, src.step, dst, dst.step, roi, plan); }, 1,
+      state, "of complex transforms", 1, [&] { return olmiDeconvFFT_32f_C1R(src, src.step, dst, dst.step, roi, plan); },
+      1,
       [&] {
-        olmiFFTFwd_CToC_32fc_C1R(tile.data(), 8 * n, tile.data(), 8 * n, fft, work.data());
-        olmiFFTInv_CToC_32fc_C1R(tile.data(), 8 * n, tile.data(), 8 * n, fft, work.data());
+        const StatusCode status = olmiFFTFwd_CToC_32fc_C1R(tile.data(), 8 * n, tile.data(), 8 * n, fft, work.data());
+        return status | olmiFFTInv_CToC_32fc_C1R(tile.data(), 8 * n, tile.data(), 8 * n, fft, work.data());
       });
 }
 BENCHMARK(DeconvFFT);
@@ -120,7 +123,7 @@ void Wiener(benchmark::State& state,
   const T* const first = src + (size / 2) * (src.step / sizeof(T)) + size / 2 * channels;
   const double pixels = fullHd.width * fullHd.height;
   againstCopy(state, 2 * pixels * channels * sizeof(T), [&] {
-    filter(first, src.step, dst, dst.step, fullHd, mask, {size / 2, size / 2}, noise, buffer);
+    return filter(first, src.step, dst, dst.step, fullHd, mask, {size / 2, size / 2}, noise, buffer);
   });
   state.counters["pixels/ns"] = state.counters["GB/s"] / (2 * channels * sizeof(T));
 }

@@ -12,9 +12,9 @@ void Set(benchmark::State& state, StatusCode (*set)(Value, T*, int, RoiSize), in
   const double bytes = double(roi.width) * roi.height * channels * sizeof(T);
   auto fill = [&] {
     if constexpr (std::is_pointer_v<Value>)
-      set(values, dst, dst.step, roi);
+      return set(values, dst, dst.step, roi);
     else
-      set(values[0], dst, dst.step, roi);
+      return set(values[0], dst, dst.step, roi);
   };
   against(state, "of memset", bytes, fill, bytes, [&] {
     std::memset(dst, 1, size_t(bytes));
@@ -32,7 +32,7 @@ void SetMasked(benchmark::State& state, StatusCode (*set)(const T*, T*, int, Roi
   for (int i = 0; i < mask.step * roi.height; i++) mask.memory.get()[i] = uint32_t(i) * 2654435761u >> 31;
   const T values[] = {1, 2, 3, 4};
   againstCopy(state, double(roi.width) * roi.height * (channels * sizeof(T) + 1),
-              [&] { set(values, dst, dst.step, roi, mask, mask.step); });
+              [&] { return set(values, dst, dst.step, roi, mask, mask.step); });
 }
 
 // The time of one small call.
@@ -40,7 +40,7 @@ void SetSmall(benchmark::State& state) {
   const RoiSize roi{16, 16};
   Picture<uint8_t> dst(roi, 3);
   const uint8_t value[] = {1, 2, 3};
-  for (auto _ : state) olmiSet_8u_C3R(value, dst, dst.step, roi);
+  for (auto _ : state) check(state, olmiSet_8u_C3R(value, dst, dst.step, roi));
 }
 
 BENCHMARK_CAPTURE(Set, 8u_C1, olmiSet_8u_C1R, 1, fullHd);

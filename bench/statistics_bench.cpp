@@ -10,7 +10,7 @@ template <class T, class F, class... Results>
 void reads(const std::string& name, int channels, F function, Results... results) {
   benchmark::RegisterBenchmark(name.c_str(), [=](benchmark::State& state) {
     const Picture<T> picture(fullHd, channels);
-    againstRead(state, picture, [&] { function(+picture, picture.step, picture.roi, results...); });
+    againstRead(state, picture, [&] { return function(+picture, picture.step, picture.roi, results...); });
   });
 }
 
@@ -27,8 +27,8 @@ void counts(const std::string& name, int dataType, F histogram) {
       const float lower = 0, upper = 256;
       olmiHistogramUniformInit(dataType, &lower, &upper, &levels, 1, reinterpret_cast<HistogramPlan*>(plan));
       againstRead(state, picture, [&] {
-        histogram(+picture, picture.step, picture.roi, hist, reinterpret_cast<HistogramPlan*>(plan),
-                  reinterpret_cast<uint8_t*>(buffer));
+        return histogram(+picture, picture.step, picture.roi, hist, reinterpret_cast<HistogramPlan*>(plan),
+                         reinterpret_cast<uint8_t*>(buffer));
       });
       state.counters["samples/ns"] = state.counters["GB/s"] / sizeof(T);
     });

@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "core/math.h"
@@ -33,11 +34,23 @@ struct Picture {
   std::unique_ptr<T, void (*)(void*)> memory;
 };
 
+// Lets a benchmark fail whose function didn't do its work: no other is as fast.
+inline void check(benchmark::State& state, StatusCode status) {
+  if (status != Ok) state.SkipWithError(("status " + std::to_string(status)).c_str());
+}
+
+// The time that `work` takes, which returns its status unless it is the C library's.
 template <class F>
-double seconds(F work) {
-  auto start = std::chrono::steady_clock::now();
-  work();
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+double seconds(benchmark::State& state, F work) {
+  StatusCode status = Ok;
+  const auto start = std::chrono::steady_clock::now();
+  if constexpr (std::is_void_v<decltype(work())>)
+    work();
+  else
+    status = work();
+  const auto end = std::chrono::steady_clock::now();
+  check(state, status);
+  return std::chrono::duration<double>(end - start).count();
 }
 
 // Runs `work`, which reads and writes `bytes` bytes in all, and `reference` by turns. Reports GB/s, and the speed as a
@@ -45,11 +58,12 @@ double seconds(F work) {
 template <class F, class R>
 void against(benchmark::State& state, const char* name, double bytes, F work, double referenceBytes, R reference,
              const char* unit = "GB/s") {
+  static_assert(std::is_same_v<decltype(work()), StatusCode>);
   double best = 1e9, bestReference = 1e9;
-  work();
+  seconds(state, work);
   for (auto _ : state) {
-    best = std::min(best, seconds(work));
-    bestReference = std::min(bestReference, seconds(reference));
+    best = std::min(best, seconds(state, work));
+    bestReference = std::min(bestReference, seconds(state, reference));
   }
   state.counters[unit] = bytes / best / 1e9;
   state.counters[name] = (bytes / best) / (referenceBytes / bestReference);
@@ -72,14 +86,16 @@ template <class T, class F, class... Last>
 void images(const char* name, RoiSize roi, int channels, F call, Last... last) {
   benchmark::RegisterBenchmark(name, [=](benchmark::State& state) {
     Picture<T> a(roi, channels), b(roi, channels), dst(roi, channels);
-    againstCopy(state, 3.0 * a.step * roi.height, [&] { call(+a, a.step, +b, b.step, +dst, dst.step, roi, last...); });
+    againstCopy(state, 3.0 * a.step * roi.height,
+                [&] { return call(+a, a.step, +b, b.step, +dst, dst.step, roi, last...); });
   });
 }
 template <class T, class V, class F, class... Last>
 void constants(const char* name, RoiSize roi, int channels, V value, F call, Last... last) {
   benchmark::RegisterBenchmark(name, [=](benchmark::State& state) {
     Picture<T> src(roi, channels), dst(roi, channels);
-    againstCopy(state, 2.0 * src.step * roi.height, [&] { call(+src, src.step, value, +dst, dst.step, roi, last...); });
+    againstCopy(state, 2.0 * src.step * roi.height,
+                [&] { return call(+src, src.step, value, +dst, dst.step, roi, last...); });
   });
 }
 

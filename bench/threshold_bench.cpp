@@ -9,7 +9,7 @@ void Threshold(benchmark::State& state, StatusCode (*threshold)(const T*, int, T
                int channels, std::type_identity_t<Argument>... argument) {
   Picture<T> src(fullHd, channels), dst(fullHd, channels);
   againstCopy(state, 2.0 * src.step * fullHd.height,
-              [&] { threshold(src, src.step, dst, dst.step, fullHd, argument...); });
+              [&] { return threshold(src, src.step, dst, dst.step, fullHd, argument...); });
 }
 
 constexpr uint8_t levels[] = {30, 60, 90};
@@ -21,7 +21,7 @@ BENCHMARK_CAPTURE(Threshold, LTVal_32f_C1, olmiThreshold_LTVal_32f_C1R, 1, 50, 0
 void ComputeThreshold(benchmark::State& state) {
   Picture<uint8_t> src(fullHd, 1);
   uint8_t level;
-  againstRead(state, src, [&] { olmiComputeThreshold_Otsu_8u_C1R(src, src.step, fullHd, &level); });
+  againstRead(state, src, [&] { return olmiComputeThreshold_Otsu_8u_C1R(src, src.step, fullHd, &level); });
 }
 BENCHMARK(ComputeThreshold);
 
@@ -32,8 +32,8 @@ void ThresholdAdaptiveBox(benchmark::State& state) {
   olmiThresholdAdaptiveBoxGetBufferSize(fullHd, {n, n}, DataType8u, 1, &bytes);
   std::vector<uint8_t> buffer(bytes);
   againstCopy(state, 2.0 * src.step * fullHd.height, [&] {
-    olmiThresholdAdaptiveBox_8u_C1R(src, src.step, dst, dst.step, fullHd, {n, n}, 3, 255, 0, BorderReplicate, 0,
-                                    buffer.data());
+    return olmiThresholdAdaptiveBox_8u_C1R(src, src.step, dst, dst.step, fullHd, {n, n}, 3, 255, 0, BorderReplicate, 0,
+                                           buffer.data());
   });
 }
 BENCHMARK(ThresholdAdaptiveBox)->Arg(3)->Arg(15)->Arg(63);
@@ -47,8 +47,8 @@ void ThresholdAdaptiveGauss(benchmark::State& state) {
   auto* plan = reinterpret_cast<ThresholdGaussPlan*>(memory.data());
   olmiThresholdAdaptiveGaussInit(fullHd, {n, n}, DataType8u, 1, 0, plan);
   againstCopy(state, 2.0 * src.step * fullHd.height, [&] {
-    olmiThresholdAdaptiveGauss_8u_C1R(src, src.step, dst, dst.step, fullHd, 3, 255, 0, BorderReplicate, 0, plan,
-                                      buffer.data());
+    return olmiThresholdAdaptiveGauss_8u_C1R(src, src.step, dst, dst.step, fullHd, 3, 255, 0, BorderReplicate, 0, plan,
+                                             buffer.data());
   });
 }
 BENCHMARK(ThresholdAdaptiveGauss)->Arg(3)->Arg(7)->Arg(31);

@@ -16,8 +16,8 @@ void VolumeWarpAffine(benchmark::State& state, int interpolation) {
   const VolumeCuboid all{0, 0, 0, n, n, n};
   againstCopy(state, 2.0 * n * n * n, [&] {
     VolumeCuboid region = all;
-    olmrWarpAffine_8u_C1V(src.data(), {n, n, n}, n, n * n, &region, dst.data(), n, n * n, all, transform, interpolation,
-                          nullptr);
+    return olmrWarpAffine_8u_C1V(src.data(), {n, n, n}, n, n * n, &region, dst.data(), n, n * n, all, transform,
+                                 interpolation, nullptr);
   });
   state.counters["ns/voxel"] = 2 / state.counters["GB/s"];
 }
@@ -32,8 +32,8 @@ void VolumeResize(benchmark::State& state, int interpolation) {
   olmrResizeGetBufSize(from, to, 1, interpolation, &size);
   std::vector<uint8_t> src(n * n * n, 7), dst(m * m * m), buffer(size);
   againstCopy(state, 2.0 * m * m * m, [&] {
-    olmrResize_8u_C1V(src.data(), {n, n, n}, n, n * n, from, dst.data(), m, m * m, to, 2, 2, 2, 0, 0, 0, interpolation,
-                      buffer.data());
+    return olmrResize_8u_C1V(src.data(), {n, n, n}, n, n * n, from, dst.data(), m, m * m, to, 2, 2, 2, 0, 0, 0,
+                             interpolation, buffer.data());
   });
   state.counters["voxels/ns"] = state.counters["GB/s"] / 2;
 }
@@ -46,8 +46,8 @@ void VolumeFilter(benchmark::State& state, int size) {
   std::vector<int16_t> src((n + 8) * (plane / 2), 7), dst(n * n * n);
   std::vector<int32_t> kernel(size * size * size, 1);
   againstCopy(state, 4.0 * n * n * n, [&] {
-    olmrFilter_16s_C1V(src.data(), row, plane, dst.data(), 2 * n, 2 * n * n, {n, n, n}, kernel.data(),
-                       {size, size, size}, {size - 1, size - 1, size - 1}, 32, nullptr);
+    return olmrFilter_16s_C1V(src.data(), row, plane, dst.data(), 2 * n, 2 * n * n, {n, n, n}, kernel.data(),
+                              {size, size, size}, {size - 1, size - 1, size - 1}, 32, nullptr);
   });
   state.counters["ns/voxel"] = 4 / state.counters["GB/s"];
 }

@@ -16,11 +16,10 @@ void draw(benchmark::State& state, Warp<T> warp, const WarpPlan* plan, int chann
   olmiWarpGetBufferSize(plan, roi, &bufferSize);
   std::vector<uint8_t> buffer(bufferSize);
   Picture<T> src(roi, channels), dst(roi, channels);
-  double best = 1e9;
   againstCopy(state, 2.0 * roi.width * roi.height * channels * sizeof(T), [&] {
-    best = std::min(best, seconds([&] { warp(src, src.step, dst, dst.step, {0, 0}, roi, plan, buffer.data()); }));
+    return warp(src, src.step, dst, dst.step, {0, 0}, roi, plan, buffer.data());
   });
-  state.counters["ns/pixel"] = best * 1e9 / roi.width / roi.height;
+  state.counters["ns/pixel"] = 2.0 * channels * sizeof(T) / state.counters["GB/s"];
 }
 
 // Turned by 30 degrees and enlarged, so that all source points lie inside; or straight, enlarged alone.
