@@ -16,7 +16,7 @@ struct FirstTaps {
   template <class R>
   [[gnu::always_inline]] FirstTaps(const Source& source, WindowSize size, const Windows<R>& windows, int n) {
     const Source s = source;  // no store can change it
-    const int width = s.right - s.left + 2 - size.columns, height = s.bottom - s.top + 2 - size.rows;
+    const int width = s.right - s.left - (size.columns - 2), height = s.bottom - s.top - (size.rows - 2);
     for (int i = 0; i < n; i += 16) {
       const auto column = load<16>(windows.x + i), row = load<16>(windows.y + i);
       readable |= lanesOf((bits<uint32_t>(column - s.left) < uint32_t(width)) &
