@@ -8,6 +8,13 @@
 
 namespace olmi {
 
+// The positions or pixels from begin to end.
+struct Span {
+  int64_t begin, end;
+
+  int64_t nearest(int64_t i) const { return std::clamp(i, begin, end - 1); }
+};
+
 // Filtered rows for the vertical pass, from one row of the source up to another. Each is filtered once, whether the
 // positions that need it rise, fall or repeat.
 template <class R>
@@ -16,26 +23,43 @@ class RowRing {
   // The size of a ring for `slots` rows of n elements, in a buffer at any address.
   static int64_t bytes(int slots, int64_t n) { return 63 + slots * roundUp(n * sizeof(R), 32); }
 
-  RowRing(int slots, int64_t n, uint8_t* buffer)
-      : slots_(slots), step_(roundUp(n * sizeof(R), 32)), rows_(reinterpret_cast<uint8_t*>(cacheLine(buffer))) {}
+  RowRing(int slots, int64_t n, uint8_t* buffer) : RowRing(slots, slots, n, buffer, bytes(slots, n)) {}
+  // With up to `most` slots, if so many fit. Where the fewest leave room for it, rows begin with a cache line.
+  RowRing(int fewest, int most, int64_t n, uint8_t* buffer, int64_t bytes)
+      : step_(roundUp(n * sizeof(R), RowRing::bytes(fewest, roundUp(n, 64 / sizeof(R))) <= bytes ? 64 : 32)),
+        slots_(std::clamp<int64_t>((bytes - 63) / step_, fewest, most)),
+        rows_(reinterpret_cast<uint8_t*>(cacheLine(buffer))) {}
 
   // Makes the rows from `begin` to `end` unless they are here; there are slots for all of them. filter(r, out, most)
   // makes row r, or up to `most` rows from r on, and returns their number.
   template <class Filter>
   void hold(int64_t begin, int64_t end, const Filter& filter) {
-    if (begin > end_ || end < begin_) begin_ = end_ = begin;
+    if (begin > end_ || end < begin_) begin_ = end_ = first_ = begin;
     while (begin_ > begin) {
       begin_--, end_ = std::min(end_, begin_ + slots_);
+      if (begin_ < first_) first_ -= slots_;
       filter(begin_, place(begin_), 1);
     }
     while (end_ < end) {
       const int64_t free = std::min(begin + slots_ - end_, slots_ - slot(end_));
       end_ += filter(end_, place(end_), int(free));
       begin_ = std::max(begin_, end_ - slots_);
+      if (begin_ >= first_ + slots_) first_ += slots_;
     }
   }
   bool holds(int64_t begin, int64_t end) const { return begin_ <= begin && end <= end_; }
   const R* row(int64_t r) const { return place(r).first; }
+
+  // The rows from `first` on for `count` taps. Those outside `lines` read the nearest.
+  void find(int64_t first, int count, Span lines, const R** rows) const {
+    const bool isInside = first >= lines.begin && first + count <= lines.end;
+    for (int k = 0; k < count && !isInside; k++) rows[k] = row(lines.nearest(first + k));
+    const uint8_t *const end = rows_ + slots_ * step_, *at = rows_ + slot(first) * step_;
+    for (int k = 0; k < count && isInside; k++) {
+      rows[k] = reinterpret_cast<const R*>(at);
+      at = at + step_ == end ? rows_ : at + step_;
+    }
+  }
 
   // The rows of some taps: at(0), at(1) and so on, which repeat or rise by one.
   template <class At, class Filter>
@@ -45,12 +69,13 @@ class RowRing {
   }
 
  private:
-  int64_t slot(int64_t r) const { return (uint32_t(r) + (1u << 31)) % uint32_t(slots_); }  // r may be below 0
+  int64_t slot(int64_t r) const { return r - first_ < slots_ ? r - first_ : r - first_ - slots_; }
   Image<R> place(int64_t r) const { return {reinterpret_cast<R*>(rows_ + slot(r) * step_), step_}; }
 
-  const int64_t slots_, step_;
+  const int64_t step_, slots_;
   uint8_t* const rows_;
   int64_t begin_ = 0, end_ = 0;  // the rows that are here
+  int64_t first_ = 0;            // that of the first slot, which may be gone
 };
 
 // For edge pixels: toward zero, except from a hair below a whole number. Weights add up to a little less than 1 at
@@ -77,25 +102,40 @@ inline auto mixedWords(V a, V b, int16_t weight) {
   return packed<D>((a + part + int16_t(32)) >> 6);
 }
 
-// n elements of op(rows...). The rows are short and in the caches: finding the destination's lines would cost more than
-// it gains.
+// n elements of op(rows...), sent past the caches if it `streams` and they begin with a cache line. The rows are short
+// and in the caches: finding the destination's lines would cost more than it gains.
 template <int N, class D, class Op, class... R>
-[[gnu::always_inline]] inline void combineRow(D* dst, int64_t n, const Op& op, const R*... rows) {
+[[gnu::always_inline]] inline void combineRow(D* dst, int64_t n, bool streams, const Op& op, const R*... rows) {
   int64_t i = 0;
-  for (; i + N <= n; i += N) store(dst + i, op(load<N>(rows + i)...));
+  streams = streams && reinterpret_cast<uintptr_t>(dst) % 64 == 0;
+  for (; i + N <= n; i += N) {
+    const auto result = op(load<N>(rows + i)...);
+    if constexpr (sizeof result % 64 == 0)
+      if (streams) {
+        stream(dst + i, result);
+        continue;
+      }
+    store(dst + i, result);
+  }
   const Lanes rest = firstLanes(n - i);
   if (rest) store(dst + i, op(load<N>(rows + i, rest)...), rest);
+}
+template <int N, class D, class Op, class... R>
+[[gnu::always_inline]] inline void combineRow(D* dst, int64_t n, const Op& op, const R*... rows) {
+  combineRow<N>(dst, n, false, op, rows...);
 }
 
 // The vertical pass: n elements of the sum of the rows, each times its weight.
 template <class D, int rounding = RoundAsSet, class R, class W>
-void combineRows(const R* const* rows, const W* weights, int taps, int64_t n, D* dst) {
+[[gnu::always_inline]] inline void combineRows(const R* const* rows, const W* weights, int taps, int64_t n, D* dst,
+                                               bool streams = false) {
   const auto map = [&](const auto& op, auto... k) __attribute__((always_inline)) {
-    combineRow<std::is_integral_v<D> ? 64 : 32>(dst, n, op, rows[k]...);
+    combineRow<std::is_integral_v<D> ? 64 : 32>(dst, n, streams, op, rows[k]...);
   };
   // Two taps come in whole rows, which stand in larger caches.
   const auto mix = [&](const auto& op, int a, int b) {
-    mapRows<std::is_integral_v<D> ? 64 : 16>(op, C1, {n, 1}, Image<D>{dst, 0}, Image{rows[a], 0}, Image{rows[b], 0});
+    mapRows<std::is_integral_v<D> ? 64 : 16>(op, C1, {n, 1}, streams, Image<D>{dst, 0}, Image{rows[a], 0},
+                                             Image{rows[b], 0});
   };
   const auto result = [](auto sum) { return pixelOf<D, rounding>(sum); };
   const W u = weights[0];
@@ -117,16 +157,19 @@ void combineRows(const R* const* rows, const W* weights, int taps, int64_t n, D*
   }
 }
 
-// Adds some rows, each times its weight, one after the other. The first of them may begin the sum.
-inline void addRows(const float* const* rows, const float* weights, int count, int64_t n, bool begins, float* sum) {
-  for (int64_t i = 0; i < n; i += 128) {
-    const Lanes lanes[] = {lanesLeft<64>(n - i), lanesLeft<64>(std::max<int64_t>(n - i - 64, 0))};
-    Vec<float, 64> s[2] = {};
-    for (int h = 0; h < 2 && !begins; h++) s[h] = get<64>(sum + i + 64 * h, lanes[h]);
-    for (int k = 0; k < count; k++)
-      for (int h = 0; h < 2; h++) s[h] = fma(get<64>(rows[k] + i + 64 * h, lanes[h]), weights[k], s[h]);
-    for (int h = 0; h < 2; h++) put(sum + i + 64 * h, s[h], lanes[h]);
-  }
+// Adds as many rows as there are k, each times its weight, one after the other. The first of them may begin the sum.
+template <int... k>
+void addRows(const float* const* rows, const float* weights, std::integer_sequence<int, k...>, int64_t n, bool begins,
+             float* sum, bool streams) {
+  const auto add = [&](auto sum, auto... row) {
+    ((sum = fma(row, weights[k], sum)), ...);
+    return sum;
+  };
+  const auto begin = [&](auto... row) { return add(Vec<float, 64>(0), row...); };
+  if (begins)
+    combineRow<64>(sum, n, streams, begin, rows[k]...);
+  else
+    combineRow<64>(sum, n, streams, add, sum, rows[k]...);
 }
 
 }  // namespace olmi

@@ -9,13 +9,23 @@ namespace {
 // The most rows that share weights and places.
 constexpr int mostRows = 8;
 
-// The lanes that a sample is computed in. Bytes that are only moved take 16 bits: their places need them.
-template <class T, class W>
-using Lane = std::conditional_t<std::is_same_v<W, Unweighted> && sizeof(T) == 1, uint16_t, Filtered<T, W>>;
-
-// Places in two registers, in lanes of the size of L.
-template <class L>
-using Place = std::conditional_t<sizeof(L) == 2, int16_t, std::conditional_t<sizeof(L) == 4, int32_t, int64_t>>;
+// What a sum of taps is made of, in whole registers.
+template <class Sample, class Weight, int tapCount, int channelCount>
+struct Sum {
+  using T = Sample;
+  using W = Weight;
+  using R = Filtered<T, W>;
+  static constexpr int taps = tapCount, channels = channelCount, weights = taps == 2 ? 1 : taps;
+  // The lanes that a sample is computed in. Bytes that are only moved take 16 bits: their places need them.
+  using L = std::conditional_t<std::is_same_v<W, Unweighted> && sizeof(T) == 1, uint16_t, R>;
+  // Places in two registers.
+  using P = std::conditional_t<sizeof(L) == 2, int16_t, std::conditional_t<sizeof(L) == 4, int32_t, int64_t>>;
+  static constexpr int N = 64 / sizeof(L);
+  using V = Vec<L, N>;
+  using Places = Vec<P, N>;
+};
+template <class S>
+using RowFilterOf = RowFilter<typename S::T, typename S::W>;
 
 template <class L, int N, int byte>
 Vec<L, N> lanesAt(const ByteOfWord<byte>* p) {
@@ -33,8 +43,11 @@ Vec<L, N> lanesAt(const T* p) {
 }
 
 // The sum of a position's taps. The order of the additions shows in one of a thousand results.
-template <class T, class W, int taps, int channels, class V>
+template <class S, class V>
 V sumOf(const V* w, const V* s) {
+  using T = typename S::T;
+  using W = typename S::W;
+  constexpr int taps = S::taps, channels = S::channels;
   if constexpr (taps == 1) {
     return s[0];
   } else if constexpr (std::is_same_v<W, uint16_t>) {  // 64 times the value
@@ -80,42 +93,116 @@ enum Fetch {
   HalfStretches  // two hold the first half of the taps, two the others
 };
 
-// The pixels from begin to end; those that can't be read are copies of the nearest.
-template <class T>
-[[gnu::noinline]] void copyStretch(const T* row, int channels, int64_t begin, int64_t end, int64_t low, int64_t high,
-                                   T* out) {
-  const int64_t a = std::clamp(low, begin, end), b = std::clamp(high, a, end);
-  const int64_t pixel = channels * int64_t(sizeof(T));
-  const uint8_t* const from = reinterpret_cast<const uint8_t*>(row);
-  uint8_t* at = reinterpret_cast<uint8_t*>(out);
-  for (int64_t x = begin; x < a; x++, at += pixel) __builtin_memcpy(at, from + low * pixel, pixel);
-  for (int64_t i = 0, n = (b - a) * pixel; i < n; i += 64) {
-    const Lanes lanes = firstLanes(n - i);
-    store(at + i, load<64>(from + a * pixel + i, lanes), lanes);
+// Finds and reads the taps of a register in some rows.
+template <class S, int fetch, int most>
+class TapReader {
+  using T = typename S::T;
+  using L = typename S::L;
+  using P = typename S::P;
+  using V = typename S::V;
+  using Places = typename S::Places;
+  static constexpr int N = S::N, taps = S::taps, channels = S::channels;
+  // All taps come from one stretch of the row, or from two, or each has loads of its own.
+  static constexpr bool isOneByOne = fetch == TwoLoads || fetch == FourLoads;
+  static constexpr int stretches = fetch == HalfStretches ? 2 : 1, together = taps / stretches;
+  static constexpr int registers = fetch == OneLoad ? 1 : fetch == FourLoads ? 4 : 2;
+  static constexpr int elements = registers * N + (isOneByOne ? (taps - 1) * channels : 0);
+  static constexpr int pixels = (elements + channels - 1) / channels;
+
+ public:
+  // Only the pixels from `low` to `high` can be read. The others are copies of the nearest.
+  TapReader(Image<const T> rows, int count, int64_t low, int64_t high)
+      : rows_(rows),
+        count_(count),
+        low_(low),
+        high_(high),
+        starts_(std::max<int64_t>(high - low - pixels - (stretches - 1) * together + 1, 0)) {}
+
+  struct Taps {
+    Image<const T> rows;    // from the first stretch on
+    int64_t second;         // where the second stretch begins
+    const Places* nearest;  // near a row's end: what stands in a stretch in place of the elements from `begin` on
+
+    // The samples s[k] of all taps k in the first row. Those of tap 0 stand at `places`, counted from `begin`.
+    [[gnu::always_inline]] void read(Places places, V* s) const {
+      const auto at = [&](int64_t offset) { return lanesAt<L, N>(rows.first + offset); };
+#pragma unroll
+      for (int k = 0; k < taps && isOneByOne; k++) {
+        const int o = k * channels;
+        s[k] = pick(at(o), at(o + N), places);
+        if (fetch == FourLoads) s[k] = places < P(2 * N) ? s[k] : pick(at(o + 2 * N), at(o + 3 * N), places);
+      }
+#pragma unroll
+      for (int h = 0; h < stretches && !isOneByOne; h++) {
+        const int64_t first = h ? second : 0;
+        V low = at(first), high = registers == 1 ? low : at(first + N);
+        const auto find = [&](Places places) { return registers == 1 ? pick(low, places) : pick(low, high, places); };
+        if (__builtin_expect(nearest != nullptr, false)) {
+          const Places* const from = nearest + h * registers;
+          const V a = find(from[0]), b = find(from[registers - 1]);
+          low = a, high = b;
+        }
+#pragma unroll
+        for (int k = 0; k < together; k++) s[h * together + k] = find(places + P(k * channels));
+      }
+    }
+  };
+
+  // The taps from pixel `begin` up to `end`.
+  [[gnu::always_inline]] Taps find(int64_t begin, int64_t end) {
+    Taps found{{rows_.first + begin * channels, rows_.step}, together * channels, nullptr};
+    if (__builtin_expect(uint64_t(begin - low_) >= uint64_t(starts_), false)) {
+      const Taps atEdge = findAtEdge(begin, end);  // has an address, so that the other needs none
+      found = atEdge;
+    }
+    return found;
   }
-  at += (b - a) * pixel;
-  for (int64_t x = b; x < end; x++, at += pixel) __builtin_memcpy(at, from + (high - 1) * pixel, pixel);
-}
+
+ private:
+  [[gnu::noinline]] Taps findAtEdge(int64_t begin, int64_t end) {
+    const int64_t last = high_ - pixels;  // where a stretch can begin at the latest
+    const auto start = [&](int h) { return std::clamp(begin + h * together, low_, last); };
+    const bool isNear = last >= low_ && low_ - begin < N && begin - last < 2 * N;
+    if (isOneByOne || !isNear || (std::min(end, high_) - start(stretches - 1)) * channels > elements) {
+      for (int j = 0; j < count_; j++) copy(rows_.row(j), begin, end, copies_[j]);
+      return {{copies_[0], sizeof copies_[0]}, together * channels, nullptr};
+    }
+    constexpr const auto& lanes = pattern<P, N, channels>;
+    for (int i = 0; i < stretches * registers; i++) {
+      const int h = i / registers, lane = i % registers * N;
+      const auto pixel = load<N>(lanes.pixel + lane) + P(begin + h * together - start(h));
+      const P behind = P(std::min<int64_t>(high_ - start(h), pixels));
+      nearest_[i] = clamp(pixel, 0, behind - 1) * P(channels) + load<N>(lanes.channel + lane);
+    }
+    return {{rows_.first + start(0) * channels, rows_.step}, (start(1) - start(0)) * channels, nearest_};
+  }
+
+  void copy(const T* row, int64_t begin, int64_t end, T* out) const {
+    constexpr int64_t pixel = channels * int64_t(sizeof(T));
+    for (int64_t x = begin; x < end; x++, out += channels)
+      __builtin_memcpy(out, row + std::clamp(x, low_, high_ - 1) * channels, pixel);
+  }
+
+  const Image<const T> rows_;
+  const int count_;
+  const int64_t low_, high_;
+  const int64_t starts_;  // the pixels, from low_ on, where reading can begin and stay within the row
+  Places nearest_[stretches * registers];
+  T copies_[most][elements + (stretches - 1) * together * channels];
+};
 
 // Filters up to `most` rows, for which weights and places are made once. Inlined, its loop would lack registers.
-template <class T, class W, int taps, int channels, int fetch, int most>
-[[gnu::noinline]] void filterUpTo(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filtered<T, W>> out,
-                                  int count) {
+template <class S, int fetch, int most>
+[[gnu::noinline]] void filterUpTo(const RowFilterOf<S>& filter, Image<const typename S::T> rows,
+                                  Image<typename S::R> out, int count) {
   if constexpr (most == 1) count = 1;
-  using L = Lane<T, W>;
-  using P = Place<L>;
-  using V = Vec<L, 64 / sizeof(L)>;
-  constexpr int N = laneCount<V>, weights = taps == 2 ? 1 : taps;
+  using L = typename S::L;
+  using P = typename S::P;
+  using V = typename S::V;
+  constexpr int N = S::N, taps = S::taps, channels = S::channels, weights = S::weights;
   constexpr const auto& lanes = pattern<P, N, channels>;
-  // The number of elements that the loads for one register take.
-  constexpr int reach = fetch == OneLoad         ? N
-                        : fetch == OneStretch    ? 2 * N
-                        : fetch == HalfStretches ? 2 * N + taps / 2 * channels
-                                                 : (fetch == TwoLoads ? 2 : 4) * N + (taps - 1) * channels;
-  const RowFilter<T, W> f = filter;  // a copy, which no store can change
-  // The number of pixels, from f.low on, where these loads can begin and stay within the row.
-  const int64_t loads = std::max<int64_t>(f.high - (reach + channels - 1) / channels - f.low + 1, 0);
-  T copies[most][reach] = {};
+  const RowFilterOf<S> f = filter;  // a copy, which no store can change
+  TapReader<S, fetch, most> reader(rows, count, f.low, f.high);
 
   for (int64_t next = f.begin; next < f.end; next += N) {
     const int64_t i = std::min(next, f.end - N);  // the last registers overlap those before
@@ -126,21 +213,8 @@ template <class T, class W, int taps, int channels, int fetch, int most>
     const auto places = to<P>(load<N>(first));  // their low bits are enough
 #pragma unroll
     for (int r = 0; r < channels; r++) {
-      const int64_t a = first[r * N / channels], b = first[(r * N + N - 1) / channels];
-      int64_t begin = std::min(a, b);
-      Image<const T> from{rows.first + begin * channels, rows.step};
-      if (__builtin_expect(uint64_t(begin - f.low) >= uint64_t(loads), false)) {
-        const int64_t end = std::max(a, b) + taps, last = f.low + loads - 1;
-        // Near the row's end a stretch can begin earlier, unless it is too short then.
-        if (taps > 1 && fetch <= OneStretch && loads > 0 && begin > last && end <= f.high &&
-            (end - last) * channels <= reach) {
-          from.first = rows.first + last * channels, begin = last;
-        } else {
-          for (int j = 0; j < count; j++) copyStretch(rows.row(j), channels, begin, end, f.low, f.high, copies[j]);
-          from = {copies[0], sizeof copies[0]};
-        }
-      }
-
+      const int64_t a = first[r * N / channels], b = first[(r * N + N - 1) / channels], begin = std::min(a, b);
+      auto source = reader.find(begin, std::max(a, b) + taps);
       V v[weights];
       auto place = places;
       if constexpr (channels == 1) {
@@ -152,77 +226,57 @@ template <class T, class W, int taps, int channels, int fetch, int most>
         if constexpr (taps > 1)
           for (int k = 0; k < weights; k++) v[k] = pick(w[k], pixel);
       }
-      Image<Filtered<T, W>> result{out.first + (i - f.begin) * channels + r * N, out.step};
+      Image<typename S::R> result{out.first + (i - f.begin) * channels + r * N, out.step};
       for (int j = 0; j < count; j++) {
-        const auto at = [&](int offset) { return lanesAt<L, N>(from.first + offset); };
-        const V low = at(0), high = fetch == OneLoad ? low : at(N);
-        constexpr int half = fetch == HalfStretches ? taps / 2 : 0, after = half * channels;
-        const V lowAfter = half ? at(after) : low, highAfter = half ? at(after + N) : high;
-#pragma unroll
-        for (int k = 0; k < taps; k++) {
-          const int o = k * channels;
-          if constexpr (fetch == OneLoad) s[k] = pick(low, place + P(o));
-          if constexpr (fetch == OneStretch) s[k] = pick(low, high, place + P(o));
-          if constexpr (fetch == HalfStretches)
-            s[k] = k < half ? pick(low, high, place + P(o)) : pick(lowAfter, highAfter, place + P(o - after));
-          if constexpr (fetch == TwoLoads) s[k] = pick(at(o), at(o + N), place);
-          if constexpr (fetch == FourLoads)
-            s[k] = place < P(2 * N) ? pick(at(o), at(o + N), place) : pick(at(o + 2 * N), at(o + 3 * N), place);
-        }
-        store(result.first, to<Filtered<T, W>>(sumOf<T, W, taps, channels>(v, s)));
-        from.first = from.row(1), result.first = result.row(1);
+        source.read(place, s);
+        store(result.first, to<typename S::R>(sumOf<S>(v, s)));
+        source.rows.first = source.rows.row(1), result.first = result.row(1);
       }
     }
   }
 }
 
 // One row or two are faster without a loop over rows within.
-template <class T, class W, int taps, int channels, int fetch>
-void filterRows(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filtered<T, W>> out, int count) {
-  if (count > 2) return filterUpTo<T, W, taps, channels, fetch, mostRows>(filter, rows, out, count);
-  for (int y = 0; y < count; y++)
-    filterUpTo<T, W, taps, channels, fetch, 1>(filter, {rows.row(y), 0}, {out.row(y), 0}, 1);
+template <class S, int fetch>
+void filterRows(const RowFilterOf<S>& filter, Image<const typename S::T> rows, Image<typename S::R> out, int count) {
+  if (count > 2) return filterUpTo<S, fetch, mostRows>(filter, rows, out, count);
+  for (int y = 0; y < count; y++) filterUpTo<S, fetch, 1>(filter, {rows.row(y), 0}, {out.row(y), 0}, 1);
 }
 
-// Filters a row whose taps are too far apart for whole loads, or which has few positions.
-template <class T, class W, int taps, int channels>
-void filterOneByOne(const RowFilter<T, W>& f, const T* row, Filtered<T, W>* out) {
-  using L = Lane<T, W>;
-  using V = Vec<L, 64 / sizeof(L)>;
-  constexpr int N = laneCount<V>, weights = taps == 2 ? 1 : taps;
+// Filters rows whose taps are too far apart for whole loads, or which have few positions.
+template <class S>
+void filterOneByOne(const RowFilterOf<S>& f, Image<const typename S::T> rows, Image<typename S::R> out, int count) {
+  using T = typename S::T;
+  using L = typename S::L;
+  using V = typename S::V;
+  constexpr int N = S::N, taps = S::taps, channels = S::channels, weights = S::weights;
   T samples[taps][N * channels] = {};
   L factors[weights][N * channels] = {};
-  for (int64_t i = f.begin; i < f.end; i += N, out += N * channels) {
-    const int n = int(std::min<int64_t>(N, f.end - i)) * channels;
-    for (int j = 0; j < n; j += channels) {
-      const int64_t x = i + j / channels;
-      for (int k = 0; k < taps; k++) {
-        const T* const from = row + std::clamp(int64_t(f.x.first[x]) + k, f.low, f.high - 1) * channels;
-        __builtin_memcpy(&samples[k][j], from, channels * sizeof(T));
+  for (int64_t i = f.begin; i < f.end; i += N, out.first += N * channels) {
+    const int n = int(std::min<int64_t>(N, f.end - i));
+    if constexpr (taps > 1)
+      for (int k = 0; k < weights; k++)
+        for (int j = 0; j < n; j++) std::fill_n(factors[k] + j * channels, channels, L(f.x.weight(i + j, k)));
+    for (int y = 0; y < count; y++) {
+      for (int j = 0; j < n; j++)
+        for (int k = 0; k < taps; k++) {
+          const int64_t pixel = std::clamp(int64_t(f.x.first[i + j]) + k, f.low, f.high - 1);
+          __builtin_memcpy(&samples[k][j * channels], rows.row(y) + pixel * channels, channels * sizeof(T));
+        }
+      for (int j = 0; j < n * channels; j += N) {
+        V w[weights], s[taps];
+        for (int k = 0; k < taps; k++) s[k] = lanesAt<L, N>(samples[k] + j);
+        for (int k = 0; k < weights; k++) w[k] = load<N>(factors[k] + j);
+        store(out.row(y) + j, to<typename S::R>(sumOf<S>(w, s)), firstLanes(n * channels - j));
       }
-      if constexpr (taps > 1)
-        for (int k = 0; k < weights; k++) std::fill_n(factors[k] + j, channels, L(f.x.weight(x, k)));
-    }
-    for (int j = 0; j < n; j += N) {
-      V w[weights], s[taps];
-      for (int k = 0; k < taps; k++) s[k] = lanesAt<L, N>(samples[k] + j);
-      for (int k = 0; k < weights; k++) w[k] = load<N>(factors[k] + j);
-      store(out + j, to<Filtered<T, W>>(sumOf<T, W, taps, channels>(w, s)), firstLanes(n - j));
     }
   }
 }
 
-// Filters row after row, where several at once gain nothing.
-template <auto filterRow, class T, class W>
-void filterEach(const RowFilter<T, W>& filter, Image<const T> rows, Image<Filtered<T, W>> out, int count) {
-  for (int y = 0; y < count; y++) filterRow(filter, rows.row(y), out.row(y));
-}
-
-template <class T, class W, int taps, int channels>
-constexpr decltype(&filterRows<T, W, taps, channels, TwoLoads>) filters[] = {
-    filterRows<T, W, taps, channels, OneLoad>, filterRows<T, W, taps, channels, taps == 1 ? TwoLoads : OneStretch>,
-    filterRows<T, W, taps, channels, TwoLoads>, filterRows<T, W, taps, channels, FourLoads>,
-    filterEach<filterOneByOne<T, W, taps, channels>, T, W>};
+template <class S>
+constexpr decltype(&filterOneByOne<S>) filters[] = {filterRows<S, OneLoad>, filterRows<S, OneStretch>,
+                                                    filterRows<S, S::taps == 1 ? OneStretch : TwoLoads>,
+                                                    filterRows<S, FourLoads>, filterOneByOne<S>};
 
 }  // namespace
 
@@ -233,7 +287,7 @@ RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_
   const Span pixels = readable(x, begin, end, leftInMemory, rightInMemory);
   low = pixels.begin, high = pixels.end;
 
-  constexpr int N = 64 / sizeof(Lane<T, W>);
+  constexpr int N = Sum<T, W, 1, 1>::N;
   int64_t widest = 0;  // elements from the first to the last of one tap in a register
   for (int64_t next = begin; next < end && end - begin >= N; next += N)
     for (int r = 0; r < channels; r++) {
@@ -252,15 +306,15 @@ RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_
   const auto choose = [&]<int... taps>(std::integer_sequence<int, taps...>) {
     const auto one = [&]<int n>(std::integral_constant<int, n>) {
       if constexpr (std::is_same_v<T, LowByte>)
-        run_ = filters<T, W, n, 1>[fetch];
+        run_ = filters<Sum<T, W, n, 1>>[fetch];
       else if constexpr (std::is_same_v<T, HighByte>)
-        run_ = filters<T, W, n, 2>[fetch];
+        run_ = filters<Sum<T, W, n, 2>>[fetch];
       else
-        run_ = channels == 1   ? filters<T, W, n, 1>[fetch]
-               : channels == 3 ? filters<T, W, n, 3>[fetch]
-                               : filters<T, W, n, 4>[fetch];
+        run_ = channels == 1   ? filters<Sum<T, W, n, 1>>[fetch]
+               : channels == 3 ? filters<Sum<T, W, n, 3>>[fetch]
+                               : filters<Sum<T, W, n, 4>>[fetch];
       if constexpr (std::is_same_v<T, uint8_t> && n > 2)  // interleaved chroma
-        if (channels == 2) run_ = filters<T, W, n, 2>[fetch];
+        if (channels == 2) run_ = filters<Sum<T, W, n, 2>>[fetch];
     };
     (void)((x.taps == taps && (one(std::integral_constant<int, taps>()), true)) || ...);
   };
@@ -275,9 +329,9 @@ RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_
       together = rowsTurned, run_ = channels == 1 ? filterLong<1> : channels == 3 ? filterLong<3> : filterLong<4>;
       if (channels > 1 || x.taps > 12 || !halvesFit) return;
       together = mostRows;
-      if (x.taps == 8) run_ = filterRows<T, W, 8, 1, HalfStretches>;
-      if (x.taps == 10) run_ = filterRows<T, W, 10, 1, HalfStretches>;
-      if (x.taps == 12) run_ = filterRows<T, W, 12, 1, HalfStretches>;
+      if (x.taps == 8) run_ = filterRows<Sum<T, W, 8, 1>, HalfStretches>;
+      if (x.taps == 10) run_ = filterRows<Sum<T, W, 10, 1>, HalfStretches>;
+      if (x.taps == 12) run_ = filterRows<Sum<T, W, 12, 1>, HalfStretches>;
     }
 }
 

@@ -36,9 +36,6 @@ struct Edges {
 };
 
 // The positions from begin to end whose taps all lie in the source, or beyond a side that is in memory.
-struct Span {
-  int64_t begin, end;
-};
 template <class AnyAxis>
 inline Span insideSource(const AnyAxis& axis, int64_t begin, int64_t end, bool beforeInMemory, bool afterInMemory) {
   const auto leaves = [&](int64_t i) {
@@ -63,9 +60,10 @@ inline Span readable(const AnyAxis& axis, int64_t begin, int64_t end, bool befor
 // Pixel and channel of every lane, in registers full of interleaved pixels.
 template <class P, int N, int channels>
 struct Pattern {
-  alignas(64) P pixel[N * channels], channel[N * channels];
+  static constexpr int count = N * std::max(channels, 2);
+  alignas(64) P pixel[count], channel[count];
   constexpr Pattern() : pixel(), channel() {
-    for (int i = 0; i < N * channels; i++) pixel[i] = P(i / channels), channel[i] = P(i % channels);
+    for (int i = 0; i < count; i++) pixel[i] = P(i / channels), channel[i] = P(i % channels);
   }
 };
 template <class P, int N, int channels>
@@ -124,15 +122,17 @@ class Resampling {
         channels_(channels),
         tile_(tile),
         y_(y),
-        inMemory_(inMemory),
+        lines_{inMemory.top ? lowest<int32_t> : 0, inMemory.bottom ? highest<int32_t> : y.srcLength},
         innerColumns_(insideSource(x, tile.x, tile.x + tile.width, inMemory.left, inMemory.right)),
         filter_(x, channels, tile.x, tile.x + tile.width, inMemory.left, inMemory.right),
-        slots_(roundUp(y.taps + filter_.together - 1, filter_.together)),
-        fetches_(y.taps > 2 && y.taps <= mostTaps && channels * sizeof(T) > 2) {}
+        slots_(int(roundUp(y.taps + filter_.together - 1, filter_.together))),
+        streams_(streams(std::abs(src.step) * std::abs(nearest(tile.height - 1, 0) - nearest(0, 0)) +
+                             std::abs(dst.step) * tile.height,
+                         0, 2)) {}
 
   // The buffer holds y.taps filtered rows of the tile. Narrow tiles find more room on the stack.
   void run(uint8_t* buffer) {
-    alignas(64) uint8_t own[32 * KiB];
+    alignas(64) uint8_t own[80 * KiB];
     int64_t bytes = RowRing<R>::bytes(y_.taps, tile_.width * channels_);
     if (bytes < int64_t(sizeof own)) buffer = own, bytes = sizeof own;
     const int64_t strips = stripCount(bytes);
@@ -140,26 +140,27 @@ class Resampling {
       return tile_.x + (k < strips ? roundDown(tile_.width * k / strips, unit) : tile_.width);
     };
     for (int64_t k = 0; k < strips; k++) resampleStrip(edge(k), edge(k + 1), buffer, bytes);
+    if (streams_) streamFence();
   }
 
  private:
-  static constexpr int64_t unit = 64 / sizeof(T);  // pixels: strips begin with a cache line
+  static constexpr int64_t unit = 64;  // pixels: strips begin with a cache line, and are summed without a rest
 
   // Strips leave room for rows filtered ahead. Two taps gain nothing from them.
   int64_t stripCount(int64_t bytes) const {
     if (y_.taps == 2 || tile_.width < unit) return 1;
-    const int64_t cached = (sizeof(T) == 4 ? 96 : 48) * KiB, column = slots_ * channels_ * int64_t(sizeof(R));
+    const int64_t cached = 96 * KiB, column = slots_ * channels_ * int64_t(sizeof(R));
     const int64_t widest = std::max<int64_t>(std::min(bytes, cached) / column, 1);
     return std::min(tile_.width / widest + 1, tile_.width / unit);
   }
 
   void resampleStrip(int64_t left, int64_t right, uint8_t* buffer, int64_t bytes) {
     filter_.begin = left, filter_.end = right;
-    const int64_t n = (right - left) * channels_, fitting = (bytes - 63) / roundUp(n * sizeof(R), 32);
-    RowRing<R> ring(int(std::clamp<int64_t>(fitting, y_.taps, slots_)), n, buffer);
+    const int64_t n = (right - left) * channels_;
+    RowRing<R> ring(y_.taps, slots_, n, buffer, bytes);
     for (int64_t j = 0; j < tile_.height; j++) {
       T* const out = dst_.row(j) + (left - tile_.x) * channels_;
-      if (fetches_ && sizeof(T) == 4) fetch(dst_.row(j + 1) + (left - tile_.x) * channels_, n);
+      if (streams_) fetchSource(j);
       hold(j, ring);
       combine(j, ring, n, out);
     }
@@ -171,7 +172,6 @@ class Resampling {
     if (ring.holds(begin, end)) return;
     ring.hold(begin, end, [&](int64_t r, Image<R> out, int most) {
       const int count = most == 1 ? 1 : int(std::min<int64_t>(neededUntil(j) - r, std::min(most, filter_.together)));
-      if (fetches_) fetchSource(r + count, count);
       filter_({src_.row(r), src_.step}, out, count);
       return count;
     });
@@ -186,48 +186,55 @@ class Resampling {
   }
 
   // The source row for a tap of row j: beyond an edge that isn't in memory, the nearest.
-  int64_t nearest(int64_t j, int tap) const {
-    int64_t r = int64_t(y_.first[tile_.y + j]) + tap;
-    if (!inMemory_.top) r = std::max<int64_t>(r, 0);
-    return inMemory_.bottom ? r : std::min(r, y_.srcLength - 1);
-  }
+  int64_t nearest(int64_t j, int tap) const { return lines_.nearest(y_.start(tile_.y + j) + tap); }
 
-  // Asks for what is read or written next. Rows of strips are too short for the processor to foresee it.
-  static void fetch(const T* p, int64_t n) {
-    for (int64_t i = 0; i < n; i += 64 / sizeof(T)) __builtin_prefetch(p + i);
-  }
-  void fetchSource(int64_t row, int count) const {
+  // Asks for source rows that are filtered soon: those of strips are too short for the processor to foresee them. A few
+  // go with each row of the destination, so that there is other work meanwhile.
+  void fetchSource(int64_t j) const {
     const int64_t a = filter_.x.first[filter_.begin], b = filter_.x.first[filter_.end - 1];
-    for (int i = 0; i < count; i++) fetch(src_.row(row + i) + std::min(a, b) * channels_, std::abs(b - a) * channels_);
+    const auto end = [&](int64_t i) { return std::min(nearest(i, y_.taps - 1) + 2 * filter_.together, lines_.end); };
+    for (int64_t r = end(std::max<int64_t>(j - 1, 0)); r < end(j); r++)
+      for (int64_t i = std::min(a, b) * channels_; i < std::max(a, b) * channels_; i += 64 / sizeof(T))
+        __builtin_prefetch(src_.row(r) + i);
   }
 
   void combine(int64_t j, const RowRing<R>& ring, int64_t n, T* out) const {
     if constexpr (std::is_same_v<T, float>)
       if (y_.taps > mostTaps) return sumMany(j, ring, n, out);
-    const R* rows[mostTaps];
-    W weights[mostTaps];
-    for (int k = 0; k < y_.taps; k++) {
-      rows[k] = ring.row(nearest(j, k));
-      if (k == 0 || y_.taps > 2) weights[k] = y_.weight(tile_.y + j, k);
-    }
-    if constexpr (edgeRounding == rounding || !std::is_integral_v<T>)
-      combineRows<T, rounding>(rows, weights, y_.taps, n, out);
-    else
-      combineApart(rows, weights, isEdge(j), out);
+    const auto sum = [&](auto taps) {
+      const R* rows[taps];
+      W weights[taps];
+      find(j, ring, 0, taps, rows, weights);
+      if constexpr (edgeRounding == rounding || !std::is_integral_v<T>)
+        combineRows<T, rounding>(rows, weights, taps, n, out, streams_);
+      else
+        combineApart(rows, weights, isEdge(j), out);
+    };
+    if (y_.taps == 2) return sum(std::integral_constant<int, 2>());
+    if constexpr (std::is_same_v<W, float>)
+      y_.taps == 4 ? sum(std::integral_constant<int, 4>()) : sum(std::integral_constant<int, 6>());
   }
 
-  // The sum of more rows than combineRows() takes.
+  // Rows and weights for `count` taps of row j, from tap `begin` on.
+  [[gnu::always_inline]] void find(int64_t j, const RowRing<R>& ring, int begin, int count, const R** rows,
+                                   W* weights) const {
+    ring.find(y_.start(tile_.y + j) + begin, count, lines_, rows);
+    for (int k = 0; k < (y_.taps == 2 ? 1 : count); k++) weights[k] = y_.weight(tile_.y + j, begin + k);
+  }
+
+  // The sum of more rows than combineRows() takes: eight at a time, after what is left beyond a multiple of eight.
+  // Loops over rows would cost half as much again.
   void sumMany(int64_t j, const RowRing<R>& ring, int64_t n, float* out) const {
-    constexpr int most = 32;
-    const float* rows[most];
-    float weights[most];
-    for (int begin = 0; begin < y_.taps; begin += most) {
-      const int count = std::min(y_.taps - begin, most);
-      for (int k = 0; k < count; k++) {
-        rows[k] = ring.row(nearest(j, begin + k));
-        weights[k] = y_.weight(tile_.y + j, begin + k);
-      }
-      addRows(rows, weights, count, n, begin == 0, out);
+    const float* rows[14];
+    float weights[14];
+    for (int begin = 0, end = 8 + y_.taps % 8; begin < y_.taps; begin = end, end += 8) {
+      const int count = end - begin;
+      find(j, ring, begin, count, rows, weights);
+      const auto add = [&](auto k) { addRows(rows, weights, k, n, begin == 0, out, streams_ && end == y_.taps); };
+      if (count == 8) add(std::make_integer_sequence<int, 8>());
+      if (count == 10) add(std::make_integer_sequence<int, 10>());
+      if (count == 12) add(std::make_integer_sequence<int, 12>());
+      if (count == 14) add(std::make_integer_sequence<int, 14>());
     }
   }
 
@@ -257,11 +264,11 @@ class Resampling {
   const int channels_;
   const Tile tile_;
   const Axis<W> y_;
-  const Edges inMemory_;
+  const Span lines_;         // the source rows that are in memory
   const Span innerColumns_;  // positions whose taps all lie in the source
   RowFilter<T, W> filter_;
-  const int64_t slots_;  // rows in a ring, where they fit
-  const bool fetches_;   // there is much to read and write for little arithmetic
+  const int slots_;     // rows in a ring, where they fit
+  const bool streams_;  // source and destination are too large for the caches
 };
 
 // src is pixel (0, 0) of the whole source, dst the tile's first pixel. The buffer holds a RowRing of y.taps rows. A
