@@ -39,7 +39,8 @@ class TwoSums {
         b_(y.weights(b)),
         taps_(y.taps),
         start_(y.start(a)),
-        later_(y.start(b) - start_) {}
+        later_(y.start(b) - start_),
+        fetched_(std::abs(src.step) > 4 * KiB ? 2 * later_ : 0) {}
 
   // For the samples from `first` on. load(p, r) reads register r of them.
   template <int registers, class Load>
@@ -62,6 +63,8 @@ class TwoSums {
     addRows(later_, std::true_type(), std::false_type());
     addRows(taps_, std::true_type(), std::true_type());
     addRows(later_ + taps_, std::false_type(), std::true_type());
+    for (int64_t row = 1; row <= fetched_; row++)
+      for (int r = 0; r < registers; r += 4 / sizeof(T)) __builtin_prefetch(Image{from, src_.step}.row(row) + 16 * r);
     for (int r = 0; r < registers; r++) store(sumA + 16 * r, a[r]), store(sumB + 16 * r, b[r]);
   }
 
@@ -72,6 +75,7 @@ class TwoSums {
   const Span lines_;
   const Weights a_, b_;
   const int64_t taps_, start_, later_;
+  const int64_t fetched_;  // rows that the next two positions add. Across pages the processor doesn't foresee them
 };
 
 // For each of `count` positions from `top` on: n samples from `first` on of the source rows that it takes, summed. Only
@@ -84,6 +88,7 @@ void sumDown(Image<const T> src, const AnyAxis& y, Span lines, int64_t top, int 
     float *const a = sums.row(j), *const b = sums.row(j + 1);
     int64_t i = 0;
     const auto whole = [](const T* p, int) { return load<16>(p); };
+    for (; i + 128 <= n; i += 128) rows.template sum<8>(first + i, whole, a + i, b + i);
     for (; i + 64 <= n; i += 64) rows.template sum<4>(first + i, whole, a + i, b + i);
     const auto rest = [&](const T* p, int r) { return load<16>(p, firstLanes(n - i) >> 16 * r); };
     for (; i < n; i += 32) rows.template sum<2>(first + i, rest, a + i, b + i);
