@@ -26,7 +26,7 @@ double extreme(const At& at, RoiSize mask) {
 
 template <bool max, class T, class Filter>
 void checkExtremes(Layout layout, Filter filter) {
-  for (const RoiSize mask : {RoiSize{1, 1}, {2, 2}, {3, 3}, {5, 5}, {7, 8}, {9, 4}, {1, 6}, {12, 1}, {4, 11}})
+  for (const RoiSize mask : {RoiSize{1, 1}, {2, 2}, {3, 3}, {5, 5}, {7, 8}, {9, 4}, {1, 6}, {18, 1}, {4, 11}, {2, 25}})
     checkFilter<T, T>(
         layout, 12, {{1, 1}, {5, 7}, {23, 9}, {75, 20}},
         [&](Region<T>& src, T* dst, int step, std::vector<uint8_t>& buffer) {
@@ -97,6 +97,18 @@ TEST(FilterExtremes, DontTrapForAlpha) {
       EXPECT_EQ(Ok, filter(image, 32, dst, 32, {2, 1}, {side, side}, BorderReplicate, nullptr, buffer));
   fedisableexcept(FE_INVALID);
   EXPECT_EQ(1, dst[0]);
+}
+
+// A copy of the window leaves room for hardly more than one row of it.
+TEST(FilterExtremes, TakeWideWindowsOverOnePixel) {
+  const RoiSize mask{5000, 1};
+  const uint8_t src[4] = {1, 2, 3, 4};
+  uint8_t dst[4];
+  int bytes;
+  EXPECT_EQ(Ok, olmiFilterMaxBorderGetBufferSize({1, 1}, mask, DataType8u, 4, &bytes));
+  std::vector<uint8_t> buffer(bytes);
+  EXPECT_EQ(Ok, olmiFilterMaxBorder_8u_C4R(src, 4, dst, 4, {1, 1}, mask, BorderReplicate, src, buffer.data()));
+  EXPECT_TRUE(std::equal(src, src + 4, dst));
 }
 
 // A buffer for a region serves smaller ones, although these may be told to need more.

@@ -64,7 +64,7 @@ bool extremesOfFew(Image<const T> windows, Image<T> dst, RoiSizeL size, Layout l
 // ring, where those down the columns are taken from.
 template <class Op, class T>
 struct Strip {
-  static constexpr int N = 64 / sizeof(T), together = 8, fewRows = 16;
+  static constexpr int N = 64 / sizeof(T), together = 8, fewRows = 24;
   static constexpr Op op{};
 
   Image<const T> windows;
@@ -75,32 +75,43 @@ struct Strip {
   Lanes written;
   Image<T> ring, spare;  // the spare rows hold the neighbours, too
   int64_t spareRows;
+  int64_t known = 0;  // rows that have come into the ring
   bool hasNaN = false;
 
-  // The ring holds what `together` windows cover; for tall masks a window and one row more.
-  static int64_t ringRows(int64_t maskHeight) { return maskHeight + (maskHeight > fewRows ? 1 : together - 1); }
+  // The ring holds what several windows cover, up to `together`. One row more is free for tall windows.
+  static int64_t slots(int64_t maskHeight) { return maskHeight + std::min<int64_t>(maskHeight, together) - 1; }
+  static int64_t ringRows(int64_t maskHeight) { return slots(maskHeight) + 1; }
+  T* inRing(int64_t y) const { return ring.row(y % slots(mask.height)); }
 
-  void join(const T* earlier, const T* later, T* to) const {
-    forRuns<N>(n,
-               [&](int64_t i, Lanes lanes, auto read) { put(to + i, op(read(earlier + i), read(later + i)), lanes); });
+  void join(const T* earlier, const T* later, T* to, Lanes written = allLanes) const {
+    forRuns<N>(n, [&](int64_t i, Lanes lanes, auto read) {
+      put(to + i, op(read(earlier + i), read(later + i)), lanes & written);
+    });
   }
 
-  // The extremes along some rows: those of 4, 16, 64 ... neighbours, at last of up to four such runs, of which the last
-  // two overlap. Each step takes all rows: what has just been written is slow to read from other addresses.
-  template <class To>
-  void alongRows(int64_t y, int64_t rows, const To& to) {
+  // The extremes along the rows up to `end` come into the ring: first those of 4, 16, 64 ... neighbours, at last of up
+  // to four such runs, of which the last two overlap. Each step takes several rows: what has just been written is slow
+  // to read from other addresses.
+  void bringRows(int64_t end) {
+    while (known < end) {
+      const int64_t rows = std::min(spareRows, end - known);
+      alongRows(rows);
+      known += rows;
+    }
+  }
+  void alongRows(int64_t rows) {
     int64_t count = n + (mask.width - 1) * channels, length = 1;
     if constexpr (std::is_floating_point_v<T>) {
       Lanes found = 0;
       for (int64_t r = 0; r < rows; r++)
-        forRuns<N>(count, [&](int64_t i, Lanes, auto read) { found |= notNumbers(read(windows.row(y + r) + i)); });
+        forRuns<N>(count, [&](int64_t i, Lanes, auto read) { found |= notNumbers(read(windows.row(known + r) + i)); });
       hasNaN |= found != 0;
     }
     const auto joinRuns = [&](auto runs, int64_t last, const auto& to) {
       for (int64_t r = 0; r < rows; r++) {
         const T* run[runs];
         for (int64_t j = 0; j < runs; j++)
-          run[j] = (length > 1 ? spare.row(r) : windows.row(y + r)) + std::min(j * length, last) * channels;
+          run[j] = (length > 1 ? spare.row(r) : windows.row(known + r)) + std::min(j * length, last) * channels;
         T* const row = to(r);
         forRuns<N>(count, [&](int64_t i, Lanes lanes, auto read) {
           auto v = read(run[0] + i);
@@ -115,7 +126,8 @@ struct Strip {
       joinRuns(std::integral_constant<int, 4>(), 3 * length, [&](int64_t r) { return spare.row(r); });
     }
     count = n;
-    withCount<4>((mask.width + length - 1) / length, [&](auto runs) { joinRuns(runs, mask.width - length, to); });
+    withCount<4>((mask.width + length - 1) / length,
+                 [&](auto runs) { joinRuns(runs, mask.width - length, [&](int64_t r) { return inRing(known + r); }); });
   }
 
   // Low windows, G rows of them at a time, which have most of their rows in common.
@@ -123,20 +135,14 @@ struct Strip {
   void byGroups() {
     if constexpr (G > 1)
       if (mask.height < G) return byGroups<G / 2>();
-    const int64_t slots = mask.height + G - 1;
-    const auto slot = [&](int64_t y) { return ring.row(y % slots); };
-    for (int64_t y = 0, known = 0; y < height; y += G) {
-      const int64_t present = std::min<int64_t>(G, height - y), end = y + present + mask.height - 1;
-      for (int64_t rows; known < end; known += rows) {
-        rows = std::min(spareRows, end - known);
-        alongRows(known, rows, [&](int64_t r) { return slot(known + r); });
-      }
-      const T* rows[fewRows + G];
-      for (int64_t j = 0; j < slots; j++) rows[j] = slot(y + j);
-      downColumns<G>(rows, {dst.row(y), dst.step}, present);
+    for (int64_t y = 0; y < height; y += G) {
+      const int64_t present = std::min<int64_t>(G, height - y), rows = present + mask.height - 1;
+      bringRows(y + rows);
+      const T* row[fewRows + G];
+      for (int64_t j = 0; j < rows; j++) row[j] = inRing(y + j);
+      downColumns<G>(row, {dst.row(y), dst.step}, present);
     }
   }
-
   template <int G>
   void downColumns(const T* const* rows, Image<T> to, int64_t present) const {
     const int64_t last = mask.height - 1;  // the last row that all windows have
@@ -157,23 +163,16 @@ struct Strip {
   }
 
   // Tall windows in blocks of their own height, at the same cost for any: a window is the end of one block and the
-  // beginning of the next. The ring holds what there is from each row to the end of the block; where that has served,
-  // the rows of the next block come in.
+  // beginning of the next. When a block begins, each of its rows takes in all below it.
   void byBlocks() {
-    const auto alongRow = [&](int64_t y, T* to) { alongRows(y, 1, [=](int64_t) { return to; }); };
-    T* const beginning = ring.row(mask.height);
-    for (int64_t j = 0; j < mask.height; j++) alongRow(j, ring.row(j));
-    for (int64_t y = 0, j = 0; y < height; y++, j = j < mask.height - 1 ? j + 1 : 0) {
-      if (j == 0)
-        for (int64_t i = mask.height - 2; i >= 0; i--) join(ring.row(i), ring.row(i + 1), ring.row(i));
-      const T* const next = j == 1 ? ring.row(0) : beginning;
-      forRuns<N>(n, [&](int64_t i, Lanes lanes, auto read) {
-        const auto ending = read(ring.row(j) + i);
-        put(dst.row(y) + i, j ? op(ending, read(next + i)) : ending, lanes & written);
-      });
-      if (y == height - 1) return;
-      alongRow(y + mask.height, ring.row(j));
-      if (j > 0) join(next, ring.row(j), beginning);
+    T* const beginning = ring.row(slots(mask.height));
+    for (int64_t y = 0; y < height; y++) {
+      const int64_t last = y + mask.height - 1, place = y % mask.height;
+      bringRows(std::min(last + together, height + mask.height - 1));
+      if (place == 0)
+        for (int64_t i = last - 1; i >= y; i--) join(inRing(i), inRing(i + 1), inRing(i));
+      if (place > 1) join(place > 2 ? beginning : inRing(last - 1), inRing(last), beginning);
+      join(inRing(y), place > 1 ? beginning : inRing(place ? last : y), dst.row(y), written);
     }
   }
 
@@ -212,8 +211,8 @@ void extremes(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask
 
   using S = Strip<Op, T>;
   constexpr int64_t line = 64;
-  const int64_t pixel = layout.channels * int64_t(sizeof(T)), neighbours = (mask.width - 1) * pixel;
-  const int64_t rows = S::ringRows(mask.height);
+  const int64_t pixel = layout.channels * int64_t(sizeof(T)), rows = S::ringRows(mask.height);
+  const int64_t neighbours = std::max<int64_t>(mask.width - 4, 0) * pixel;  // of the spare rows, which hold runs of 4
   const int64_t spareRows = std::clamp<int64_t>(scratch.bytes / 4 / (neighbours + line), 1, S::together);
   int64_t step = std::min((scratch.bytes - spareRows * neighbours) / (rows + spareRows),
                           (size.width * pixel + line - 1) / line * line);
