@@ -51,7 +51,8 @@ WindowParts::WindowParts(const Source& source, const Window& window, Scratch scr
 
   x0_ = -all.x, x1_ = source_.size.width - left_ - window.right();
   y0_ = -all.y, y1_ = source_.size.height - top_ - window.below();
-  if (const int64_t unit = frameUnit / std::gcd(frameUnit, pixel_); x1_ - x0_ > 2 * unit) {
+  // Strips of several lines are only worth their copies beside a large part.
+  if (const int64_t unit = frameUnit / std::gcd(frameUnit, pixel_); x1_ - x0_ > (frameUnit > 64 ? 8 : 2) * unit) {
     x0_ = (x0_ + unit - 1) / unit * unit;
     if (x1_ < roi_.width) x1_ = x1_ / unit * unit;
   }

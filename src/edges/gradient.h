@@ -18,9 +18,11 @@ template <class T>
 inline void chooseChannels(int64_t width, T* gx, T* gy) {
   alignas(64) T x[3][192], y[3][192];
   constexpr int64_t N = 64 / sizeof(T);
-  width = (width + N - 1) / N * N;  // else the compiler's loops end with single pixels
-  splitRow<3, T>(width, gx, x[0], x[1], x[2], nullptr);
-  splitRow<3, T>(width, gy, y[0], y[1], y[2], nullptr);
+  const int64_t padded = (width + N - 1) / N * N;  // else the compiler's loops end with single pixels
+  splitRow<3, T>(padded, gx, x[0], x[1], x[2], nullptr);
+  splitRow<3, T>(padded, gy, y[0], y[1], y[2], nullptr);
+  // Whatever stands behind the row might be slow to compute with.
+  for (int c = 0; c < 3; c++) store(x[c] + width, Vec<T, 16>(0)), store(y[c] + width, Vec<T, 16>(0));
   for (int64_t i = 0; i < width; i += 16) {
     auto bestX = load<16>(x[0] + i), bestY = load<16>(y[0] + i);
     auto longest = squareSum(bestX, bestY);
