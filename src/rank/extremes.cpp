@@ -36,9 +36,9 @@ Lanes notNumbers(V v) {
   return 0;
 }
 
-// Small squares. Returns whether there was a NaN.
+// Small squares, in a function of their own: others would take registers from it. Returns whether there was a NaN.
 template <int side, class Op, class T>
-bool extremesOfFew(Image<const T> windows, Image<T> dst, RoiSizeL size, Layout layout) {
+[[gnu::noinline]] bool extremesOfFew(Image<const T> windows, Image<T> dst, RoiSizeL size, Layout layout) {
   const Lanes written = storedLanes(layout);
   Lanes found = 0;
   const auto fold = [](const auto& at) {
