@@ -81,6 +81,15 @@ template <int N, class Run>
   if (x < n) run(x, firstLanes(n - x), [lanes = firstLanes(n - x)](const auto* p) { return load<N>(p, lanes); });
 }
 
+// A part of what filterSmall() filters, in a function of its own: others would take registers from it.
+template <int size, int N, class T, class D, class Row, class Result>
+[[gnu::noinline]] inline void filterPart(Image<const T> windows, RoiSizeL part, int channels, Image<D> dst,
+                                         Lanes written, Row row, Result result) {
+  slide<size, N>(
+      windows, part.width * channels, part.height, channels, row,
+      [&](int64_t y, int64_t x, Lanes lanes, const auto& rows) { put(dst.row(y) + x, result(rows), lanes & written); });
+}
+
 // A whole call: dst = result(rows) for every window of the source, with borders and in place. There, results wait in
 // the caller's buffer. Images of different types are never one: they report no room for that.
 template <int size, int N, class T, class D, class Row, class Result>
@@ -91,14 +100,9 @@ template <int size, int N, class T, class D, class Row, class Result>
   const bool inPlace = std::is_same_v<T, D> && bytes.first == src.image.first;
   LocalScratch scratch;
   const auto held = inPlace ? WindowParts::InPlace{bytes, {buffer, bufferBytes}} : WindowParts::InPlace{};
-  for (WindowParts part(src, window, scratch, held); part; part.next()) {
-    const Image<D> to = part.in(dst, src.layout.channels);
-    const Lanes written = inPlace ? allLanes : storedLanes(src.layout);
-    slide<size, N>(part.windows<T>(), part.size.width * src.layout.channels, part.size.height, src.layout.channels, row,
-                   [&](int64_t y, int64_t x, Lanes lanes, const auto& rows) {
-                     put(to.row(y) + x, result(rows), lanes & written);
-                   });
-  }
+  for (WindowParts part(src, window, scratch, held); part; part.next())
+    filterPart<size, N>(part.windows<T>(), part.size, src.layout.channels, part.in(dst, src.layout.channels),
+                        inPlace ? allLanes : storedLanes(src.layout), row, result);
 }
 
 }  // namespace olmi

@@ -45,8 +45,8 @@ void run(const FilterCall<T>& c, const Row& row, const Result& result) {
   const int64_t waiting = (size / 2 + 1) * c.roi.width * c.layout.channels * int64_t(sizeof(T));
   filterSmall<size, sizeof(T) == 1 ? 32 : 16, T>(
       c.source(), centred(c.mask), c.dst, c.buffer, waiting,
-      [&](const auto& at) { return row([&](int j) { return to<W>(at(j)); }); },
-      [&](const auto& rows) { return limited<T>(result(rows)); });
+      [=](const auto& at) { return row([&](int j) { return to<W>(at(j)); }); },
+      [=](const auto& rows) { return limited<T>(result(rows)); });
 }
 
 template <class V>

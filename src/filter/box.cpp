@@ -78,7 +78,7 @@ void meanOfFew(const FilterCall<T>& c, int64_t waiting) {
   const auto row = [=](const auto& at) { return sum([&](int j) { return to<W>(at(j)); }); };
   const auto filter = [&](const auto& mean) {
     filterSmall<size, sizeof(T) == 1 ? 32 : 16, T>(src, centred(c.mask), c.dst, c.buffer, waiting, row,
-                                                   [&](const auto& rows) { return mean(sum(rows)); });
+                                                   [=](const auto& rows) { return mean(sum(rows)); });
   };
   constexpr float scale = 1.0f / (size * size);  // whatever the processor's rounding
   if constexpr (std::is_same_v<T, float>) {
@@ -88,7 +88,7 @@ void meanOfFew(const FilterCall<T>& c, int64_t waiting) {
       if (c.layout.channels == 1)  // a ninth, exactly, for sums of bytes
         return filter(
             [](auto sum) { return to<T>(multiplyHigh(bits<uint16_t>(sum + 4), decltype(bits<uint16_t>(sum))(7282))); });
-    filter(Mean<T>(c.layout.channels, size * size, scale));
+    filter([channels = c.layout.channels](auto sum) { return Mean<T>(channels, size * size, scale)(sum); });
   }
 }
 
