@@ -22,7 +22,7 @@ template <int N, int K, class Op, class Sums, class... S>
 }
 
 // Adds the samples between i and n, which are less than a block, in the same arrangement. The other lanes stay as they
-// are; or, where results may stand `anywhere`, come from zeros.
+// are; where results may stand `anywhere`, the operation gets zeros for them.
 template <int N, int K, bool anywhere = false, class Op, class Sums, class... S>
 [[gnu::always_inline]] inline void reduceRest(Sums* sums, const Op& op, int64_t i, int64_t n, const S*... src) {
 #pragma unroll

@@ -153,10 +153,11 @@ void countByValues(Image<const T> src, int channels, RoiSizeL roi, const Histogr
     else
       for (int k = 0; k < last; k++, from = to) {
         to = counter(k + 1);
+        if (from >= to) continue;
         if constexpr (sizeof(T) > 1)
           hist[c][k] += sumOfBytes(from, to - from);
-        else if (from < to)
-          hist[c][k] = std::accumulate(from, to, 0);
+        else
+          hist[c][k] = std::accumulate(from, to, 0u);
       }
   }
 }
