@@ -240,6 +240,11 @@ TEST(DeconvFFT, LeavesOutWhatCountsAsNothing) {
     const float want = src.at(x, y) > 1.2501f ? src.at(x, y) : 0;
     return std::fabs(dst.at(x, y) - want) < 1e-5 ? dst.at(x, y) : want;
   });
+  for (int k : {4, 5}) {  // what isn't sharpened stays in its place
+    invert(std::vector<float>(k * k, 1.0f / float(k * k)), k, 0.1f, src, dst);
+    expectImage(
+        dst, [&](int x, int y) { return std::fabs(dst.at(x, y) - src.at(x, y)) < 1e-5 ? dst.at(x, y) : src.at(x, y); });
+  }
   // Taps that add up to 0 at an edge are no reason to give up.
   invert({1, -1, 0, 0, 5, 0, 0, 1, -1}, 3, 0, src, dst);
   expectImage(dst, [&](int x, int y) { return std::isfinite(dst.at(x, y)) ? dst.at(x, y) : 0; });

@@ -176,14 +176,15 @@ class Transform {
   uint8_t *plan_, *work_;
 };
 
-// 1 / z, where z is more than nothing.
-void invert(float threshold, float* re, float* im) {
+// 1 / z, where z is more than nothing. Elsewhere the picture stays as it is: its spectrum only turns by `angle`, to move
+// with the rest.
+void invert(float threshold, double angle, float* re, float* im) {
   float h = std::fabs(*re) < threshold ? 0 : *re, l = !im || std::fabs(*im) < threshold ? 0 : *im;
   if (std::fabs(h) > threshold || std::fabs(l) > threshold) {
     const float d = std::fma(h, h, l * l);
     h /= d, l /= -d;
   } else {
-    h = 1, l = 0;
+    h = float(std::cos(angle)), l = float(std::sin(angle));
   }
   *re = h;
   if (im) *im = l;
@@ -211,16 +212,21 @@ StatusCode initFft(int channels, DeconvFftPlan* block, const float* kernel, int 
     }
   Transform(plan, Transform::First).toSpectrum(inverse);
   // Packed spectra have pairs along the rows, but for the first and the last column, which have them from top to
-  // bottom.
+  // bottom. Results are taken from the tile's first corner, as far from the picture in it as the kernel spreads.
+  const double turn = 2 * M_PI * double(plan.blur(0).before()) / double(n);
   for (int c = 0; c < channels; c++) {
-    const auto at = [=](int64_t x, int64_t y) { return inverse + y * row + x * channels + c; };
+    const auto invertAt = [=](int64_t x, int64_t y, int64_t u, int64_t v, int64_t toImaginary) {
+      float* const re = inverse + y * row + x * channels + c;
+      invert(threshold, turn * double(u + v), re, toImaginary ? re + toImaginary : nullptr);
+    };
     for (int64_t x = 0; x < n; x += std::max<int64_t>(n - 1, 1)) {
-      invert(threshold, at(x, 0), nullptr);
-      for (int64_t y = 1; y < n - 1; y += 2) invert(threshold, at(x, y), at(x, y + 1));
-      if (n > 1) invert(threshold, at(x, n - 1), nullptr);
+      const int64_t u = (x + 1) / 2;
+      invertAt(x, 0, u, 0, 0);
+      for (int64_t y = 1; y < n - 1; y += 2) invertAt(x, y, u, (y + 1) / 2, row);
+      if (n > 1) invertAt(x, n - 1, u, n / 2, 0);
     }
     for (int64_t y = 0; y < n; y++)
-      for (int64_t x = 1; x < n - 1; x += 2) invert(threshold, at(x, y), at(x + 1, y));
+      for (int64_t x = 1; x < n - 1; x += 2) invertAt(x, y, (x + 1) / 2, y, channels);
   }
   return Ok;
 }
