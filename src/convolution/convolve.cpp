@@ -2,13 +2,13 @@
 #include <olmi/convolution.h>
 #include <olmi/filter.h>
 
+#include "convolution/tiles.h"
 #include "core/exports.h"
 #include "core/round.h"
 #include "core/rows.h"
 #include "core/slide.h"
 #include "filter/general.h"
 #include "filter/order.h"
-#include "fourier/tiles.h"
 
 namespace olmi {
 namespace {
@@ -155,7 +155,7 @@ StatusCode choose(RoiSizeL first, RoiSizeL second, int dataType, int algType, Ta
 
 StatusCode getBufferSize(const Task& t, int dataType, int channels, int* bufferSize) {
   if (t.hasTiles()) {
-    const fourier::TileTransform transform(channels, t.orders[0], t.orders[1]);
+    const TileTransform transform(channels, t.orders[0], t.orders[1]);
     return report(transform.error() ? -1 : tileBytes(transform), bufferSize);
   }
   const auto [kw, kh] = t.kernel;
@@ -276,8 +276,8 @@ void convolveByFilter(const Convolution<T>& c) {
 template <int channels, class T>
 StatusCode convolveInTiles(const Convolution<T>& c) {
   const Task& t = c.task;
-  if (tileBytes(fourier::TileTransform(channels, t.orders[0], t.orders[1])) > highest<int32_t>) return ErrSizeOverflow;
-  const fourier::TileTransform transform(1, t.orders[0], t.orders[1]);
+  if (tileBytes(TileTransform(channels, t.orders[0], t.orders[1])) > highest<int32_t>) return ErrSizeOverflow;
+  const TileTransform transform(1, t.orders[0], t.orders[1]);
   if (transform.error()) return ErrSizeOverflow;
   const auto inTile = [&](auto* tile) { return Image{tile, transform.step()}; };
 
@@ -293,17 +293,16 @@ StatusCode convolveInTiles(const Convolution<T>& c) {
     const StatusCode error = convolveTiles(
         transform, t.result, t.piece, transform.size().width, c.buffer,
         [&](float* tile) {
-          fourier::fillTile<channels>(Image{c.kernel.first + channel, c.kernel.step}, t.kernel, inTile(tile),
-                                      transform.size());
+          fillTile<channels>(Image{c.kernel.first + channel, c.kernel.step}, t.kernel, inTile(tile), transform.size());
         },
         [&](int64_t x, int64_t y, float* tile) {
           const Place column = place(x, t.kernel.width), row = place(y, t.kernel.height);
           const int64_t width = std::min(t.piece.width + column.offset, t.image.width - column.first);
           const int64_t height = std::min(t.piece.height + row.offset, t.image.height - row.first);
           const T* const first = c.image.row(row.first) + column.first * channels + channel;
-          fourier::fillTile<channels>(Image{first, c.image.step}, {width, height}, inTile(tile), transform.size());
+          fillTile<channels>(Image{first, c.image.step}, {width, height}, inTile(tile), transform.size());
         },
-        [&](int64_t x, int64_t y, RoiSizeL size, const float* tile) {
+        [&](int64_t x, int64_t y, RoiSizeL size, const float* tile, void*) {
           const Place column = place(x, t.kernel.width), row = place(y, t.kernel.height);
           const Image<const float> sums{inTile(tile).row(row.offset) + column.offset, transform.step()};
           const Image<T> dst{c.dst.row(y) + x * channels + channel, c.dst.step};

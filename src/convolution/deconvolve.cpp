@@ -5,11 +5,11 @@
 
 #include <cmath>
 
+#include "convolution/tiles.h"
 #include "core/control.h"
 #include "core/parts.h"
 #include "core/slide.h"
 #include "filter/correlate.h"
-#include "fourier/tiles.h"
 
 namespace olmi {
 namespace {
@@ -156,7 +156,7 @@ StatusCode getSize(int channels, int kernelSize, int order, int* planSize) {
 class Transform {
  public:
   enum Use { First, Later };
-  Transform(const DeconvFftPlan& plan, Use use) : tile_(plan.channels, plan.order, plan.order, fourier::PackedSpectra) {
+  Transform(const DeconvFftPlan& plan, Use use) : tile_(plan.channels, plan.order, plan.order, PackedSpectra) {
     const bool isSmall = plan.order < 3;
     plan_ = isSmall ? small_ : plan.transform();
     work_ = plan_ + tile_.planBytes();
@@ -172,12 +172,12 @@ class Transform {
 
  private:
   alignas(64) uint8_t small_[1024];
-  fourier::TileTransform tile_;
+  TileTransform tile_;
   uint8_t *plan_, *work_;
 };
 
-// 1 / z, where z is more than nothing. Elsewhere the picture stays as it is: its spectrum only turns by `angle`, to move
-// with the rest.
+// 1 / z, where z is more than nothing. Elsewhere the picture stays as it is: its spectrum only turns by `angle`, to
+// move with the rest.
 void invert(float threshold, double angle, float* re, float* im) {
   float h = std::fabs(*re) < threshold ? 0 : *re, l = !im || std::fabs(*im) < threshold ? 0 : *im;
   if (std::fabs(h) > threshold || std::fabs(l) > threshold) {

@@ -13,7 +13,7 @@
 //   fourier.cpp       the functions for images: rows first, then columns; small.h and large.h are faster for some
 //
 // Beside them, plan_sizes.cpp says how much memory callers give, which is independent of what plans need; channels.h
-// parts pixels into vectors; tiles.h convolves large images for other folders.
+// parts pixels into vectors.
 #pragma once
 
 #include "core/image.h"

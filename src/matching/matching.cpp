@@ -7,12 +7,12 @@
 #include <cfloat>
 #include <cmath>
 
+#include "convolution/tiles.h"
 #include "core/add_windows.h"
 #include "core/control.h"
 #include "core/round.h"
 #include "core/rows.h"
 #include "filter/correlate.h"
-#include "fourier/tiles.h"
 #include "matching/window_sums.h"
 
 namespace olmi {
@@ -68,7 +68,7 @@ Task planned(Measure measure, int algType, RoiSizeL image, RoiSizeL pattern) {
   return t;
 }
 
-StatusCode getBufferSize(const Task& t, const fourier::TileTransform& transform, int* bufferSize) {
+StatusCode getBufferSize(const Task& t, const TileTransform& transform, int* bufferSize) {
   *bufferSize = 0;
   if (transform.error()) return transform.error();
   const int64_t floats = sizeof(float), quotients = t.hasSums() ? t.piece.width * t.piece.height : 0;
@@ -114,12 +114,10 @@ class Search {
                                              : std::clamp(0x1p14 * std::sqrt(squares), 0x1p23, 0x1p64);
   }
 
-  void run(const fourier::TileTransform& transform, uint8_t* buffer) {
+  void run(const TileTransform& transform, uint8_t* buffer) {
     if (isSmall()) return addProducts();
     const RoiSizeL size = transform.size();
     const auto inTile = [&](float* tile) { return Image{tile, transform.step()}; };
-    // The transform's own memory is free in between, and has room for the totals.
-    uint8_t* const work = reinterpret_cast<uint8_t*>(cacheLine(buffer)) + transform.planBytes() + transform.initBytes();
     convolveTiles(
         transform, task_.result, task_.piece, task_.piece.width, buffer,
         [&](float* tile) {  // turned round its first pixel, so that a convolution correlates
@@ -129,8 +127,8 @@ class Search {
               inTile(tile).row(-y & (size.height - 1))[-x & (size.width - 1)] = tap(x, y);
         },
         [&](int64_t x, int64_t y, float* tile) { fill(x, y, size, inTile(tile)); },
-        [&](int64_t x, int64_t y, RoiSizeL piece, float* tile) {
-          finish(x, y, piece, {tile, transform.step()}, reinterpret_cast<double*>(work));
+        [&](int64_t x, int64_t y, RoiSizeL piece, float* tile, void* free) {
+          finish(x, y, piece, {tile, transform.step()}, static_cast<double*>(free));
         });
   }
 
@@ -304,7 +302,7 @@ StatusCode match(Measure measure, Image<const T> image, RoiSizeL size, Image<con
                      steps(image.step, pattern.step, dst.step), pointers(buffer), check(measure, algType)))
     return error;
   const Task task = planned(measure, algType, size, patternSize);
-  const fourier::TileTransform transform(1, task.orders[0], task.orders[1]);
+  const TileTransform transform(1, task.orders[0], task.orders[1]);
   int bytes;
   if (StatusCode error = getBufferSize(task, transform, &bytes)) return error;
   const ControlScope noTraps(maskAll);  // whole registers are computed, also where a row ends

@@ -10,7 +10,7 @@
 #include "core/rows.h"
 #include "fourier/fft.h"
 
-namespace olmi::fourier {
+namespace olmi {
 
 // Convolutions need any spectra, not the packed ones. Those of one channel are faster as they come from the transform.
 enum Spectra { AnySpectra, PackedSpectra };
@@ -42,21 +42,21 @@ class TileTransform {
   void toSpectrum(float* tile, const uint8_t* plan, uint8_t* work) const {
     static constexpr decltype(&olmiFFTFwd_RToPack_32f_C1IR) transform[]{
         olmiFFTFwd_RToPack_32f_C1IR, olmiFFTFwd_RToPack_32f_C3IR, olmiFFTFwd_RToPack_32f_C4IR};
-    if (isHalved_) return transformHalved(planIn(plan), Forward, size_.width, {tile, step()}, work);
+    if (isHalved_) return fourier::transformHalved(planIn(plan), fourier::Forward, size_.width, {tile, step()}, work);
     transform[channels_ / 2](tile, int(step()), planIn(plan), work);
   }
   // Columns from `width` on may be left undone.
   void toImage(int64_t width, float* tile, const uint8_t* plan, uint8_t* work) const {
     static constexpr decltype(&olmiFFTInv_PackToR_32f_C1IR) transform[]{
         olmiFFTInv_PackToR_32f_C1IR, olmiFFTInv_PackToR_32f_C3IR, olmiFFTInv_PackToR_32f_C4IR};
-    if (isHalved_) return transformHalved(planIn(plan), Inverse, width, {tile, step()}, work);
+    if (isHalved_) return fourier::transformHalved(planIn(plan), fourier::Inverse, width, {tile, step()}, work);
     transform[channels_ / 2](tile, int(step()), planIn(plan), work);
   }
   // A tile convolved with another one, both as spectra.
   void convolve(const float* other, float* tile, const uint8_t* plan) const {
     static constexpr decltype(&olmiMulPack_32f_C1IR) multiply[]{olmiMulPack_32f_C1IR, olmiMulPack_32f_C3IR,
                                                                 olmiMulPack_32f_C4IR};
-    if (isHalved_) return convolveHalved(planIn(plan), {other, step()}, {tile, step()});
+    if (isHalved_) return fourier::convolveHalved(planIn(plan), {other, step()}, {tile, step()});
     multiply[channels_ / 2](other, int(step()), tile, int(step()), {int(size_.width), int(size_.height)});
   }
 
@@ -83,8 +83,9 @@ inline void fillTile(Image<const T> src, RoiSizeL size, Image<float> tile, RoiSi
 }
 
 // A result of any size, made of pieces that each come from a tile. fill(other) comes first. Then load(x, y, tile) fills
-// the tile for the piece at (x, y) of the result, the tile is convolved with `other`, and store(x, y, size, tile) takes
-// the piece from its first `width` columns. The buffer has tileBytes() bytes.
+// the tile for the piece at (x, y) of the result, the tile is convolved with `other`, and store(x, y, size, tile, free)
+// takes the piece from its first `width` columns; `free` is memory of 16 bytes for each column of the tile. The buffer
+// has tileBytes() bytes.
 inline int64_t tileBytes(const TileTransform& t) {
   return t.planBytes() + t.initBytes() + t.workBytes() + roundUp(2 * t.floats() * int64_t(sizeof(float))) + 64;
 }
@@ -104,9 +105,10 @@ inline StatusCode convolveTiles(const TileTransform& t, RoiSizeL result, RoiSize
       t.toSpectrum(tile, plan, work);
       t.convolve(other, tile, plan);
       t.toImage(width, tile, plan, work);
-      store(x, y, RoiSizeL{std::min(piece.width, result.width - x), std::min(piece.height, result.height - y)}, tile);
+      const RoiSizeL size{std::min(piece.width, result.width - x), std::min(piece.height, result.height - y)};
+      store(x, y, size, tile, work);
     }
   return Ok;
 }
 
-}  // namespace olmi::fourier
+}  // namespace olmi
