@@ -187,6 +187,9 @@ TEST(Conv, ChecksItsArguments) {
   EXPECT_EQ(ErrDataType, olmiConvGetBufferSize(low, high, DataType16u, 1, ShapeValid, &bytes));
   EXPECT_EQ(ErrSize, olmiConvGetBufferSize(low, high, DataType8u, 1, ShapeValid, &bytes));
   EXPECT_EQ(ErrSizeOverflow, olmiConvGetBufferSize({1 << 30, 9}, {1 << 30, 9}, DataType8u, 1, AlgFft, &bytes));
+  const RoiSize square{1 << 30, 1 << 30}, largest{INT32_MAX, INT32_MAX};  // products beyond 64 bits
+  EXPECT_EQ(ErrSizeOverflow, olmiConvGetBufferSize(square, square, DataType8u, 1, ShapeValid + AlgDirect, &bytes));
+  EXPECT_EQ(ErrSizeOverflow, olmiConvGetBufferSize(largest, largest, DataType8u, 1, AlgAuto, &bytes));
   EXPECT_EQ(Ok, olmiConvGetBufferSize(low, high, DataType32f, 3, 0x100, &bytes));
   EXPECT_EQ(64, bytes);
 

@@ -123,7 +123,7 @@ void chooseTile(int64_t kernel, int64_t result, bool whole, int* order, int64_t*
 
 StatusCode choose(RoiSizeL first, RoiSizeL second, int dataType, int algType, Task* task) {
   struct Limits {
-    int64_t tilesFull, directValid, rowsValid;
+    double tilesFull, directValid, rowsValid;
   };
   const Limits limits = dataType == DataType32f   ? Limits{2961, 225, 144}
                         : dataType == DataType16s ? Limits{4425, 400, 144}
@@ -136,7 +136,8 @@ StatusCode choose(RoiSizeL first, RoiSizeL second, int dataType, int algType, Ta
   task->result = {first.width + sign * (second.width - 1), first.height + sign * (second.height - 1)};
   if (StatusCode error = size(task->result)) return error;
 
-  const int64_t kernel = second.width * second.height, result = task->result.width * task->result.height;
+  const auto area = [](RoiSizeL s) { return double(s.width) * double(s.height); };  // which may pass 64 bits
+  const double kernel = area(second), result = area(task->result);
   const int algorithm = algType & 255;
   if (full) {
     const bool large = result >= limits.tilesFull && kernel >= 121;
@@ -147,7 +148,7 @@ StatusCode choose(RoiSizeL first, RoiSizeL second, int dataType, int algType, Ta
     task->path = algorithm == AlgFft ? TilesValid : DirectValid;
   }
   if (!task->hasTiles()) return Ok;
-  const bool whole = full && first.width * first.height <= 7 * kernel;
+  const bool whole = full && area(first) <= 7 * kernel;
   chooseTile(second.width, task->result.width, whole, &task->orders[0], &task->piece.width);
   chooseTile(second.height, task->result.height, whole, &task->orders[1], &task->piece.height);
   return std::max(task->orders[0], task->orders[1]) > 30 ? ErrSizeOverflow : Ok;
@@ -163,7 +164,7 @@ StatusCode getBufferSize(const Task& t, int dataType, int channels, int* bufferS
   const bool bytes = dataType == DataType8u, reals = dataType == DataType32f;
   int64_t size = reals && (t.isFull() || channels > 1) ? 0 : roundUp(4 * channels * width);
   if (!t.isFull() && channels == 1) {
-    if (bytes && t.path == DirectValid) size = 4 * (width + 4 * kw * kh);
+    if (bytes && t.path == DirectValid) size = 4 * (width + 4 * std::min(kw * kh, int64_t(highest<int32_t>)));
     if (reals || (!bytes && t.path == DirectValid)) {
       int plan = 0, buffer = 0;
       if (olmiFilterBorderGetSize({int(kw), int(kh)}, {int(width), int(height)}, dataType, DataType32f, 1, &plan,
