@@ -30,9 +30,11 @@ OLMI_API StatusCode olmiConv_32f_C1R(const float* src1, int src1Step, RoiSize sr
 OLMI_API StatusCode olmiConv_32f_C3R(const float* src1, int src1Step, RoiSize src1Size, const float* src2, int src2Step, RoiSize src2Size, float* dst, int dstStep, int algType, uint8_t* buffer);
 OLMI_API StatusCode olmiConv_32f_C4R(const float* src1, int src1Step, RoiSize src1Size, const float* src2, int src2Step, RoiSize src2Size, float* dst, int dstStep, int algType, uint8_t* buffer);
 
-/* DeconvFFT: makes a picture sharp again that was blurred by a known kernel, by way of the inverse of the kernel's
-   spectrum. The picture must have little noise. Taps, and parts of the spectrum, up to `threshold` count as 0, and so
-   do results.
+/* DeconvFFT: makes a picture sharp again that was convolved with a known kernel, by way of the inverse of the kernel's
+   spectrum. The picture needs black edges, and less noise than rounding to 8 bits leaves; for others there is DeconvLR.
+   Parts of the spectrum of which the kernel leaves no more than `threshold` stay as they are, taps and results up to it
+   become 0. So begin with a hundredth of the largest tap, and take more only if noise shows. The middle of an even
+   kernel is the later of two taps, in DeconvLR the earlier one.
 
    The kernel has kernelSize x kernelSize taps for each channel, interleaved like pixels. Pictures fit a plan if they
    have, together with kernelSize - 1 more rows and columns, up to 2^order each. The plan has GetSize bytes. It holds
@@ -42,7 +44,7 @@ OLMI_API StatusCode olmiConv_32f_C4R(const float* src1, int src1Step, RoiSize sr
    (ErrPlanMismatch), the region, whether it fits (ErrSize), then the steps (ErrStep, ErrMisalignedStep).
 
      olmiDeconvFFTGetSize_32f(1, 9, 9, &planSize);                  // a kernel of 9 x 9, pictures up to 2^9 - 8 pixels
-     olmiDeconvFFTInit_32f_C1R(plan, kernel, 9, 9, 0.01f);
+     olmiDeconvFFTInit_32f_C1R(plan, kernel, 9, 9, 0.001f);
      olmiDeconvFFT_32f_C1R(src, srcStep, dst, dstStep, roi, plan); */
 OLMI_API StatusCode olmiDeconvFFTGetSize_32f(int channels, int kernelSize, int order, int* planSize);
 OLMI_API StatusCode olmiDeconvFFTInit_32f_C1R(DeconvFftPlan* plan, const float* kernel, int kernelSize, int order, float threshold);

@@ -80,7 +80,8 @@ OLMI_API StatusCode olmiZigzagInv8x8_16s_C1(const int16_t* src, int16_t* dst);
    with the sums  low(x, i) = sum of tapsLow[k] * x(2i + anchorLow - k)  and high(x, i) alike, the approximation is low
    along rows and columns, detailX high along columns, detailY high along rows, detailXY high along both. WTInv puts
    four such images together: it sums up what each gives with  x(i) = sum of taps[k] * y((i + anchor - k) / 2)  over all
-   whole numbers, along rows and columns. The filters decide whether that is the image it once was.
+   whole numbers, along rows and columns. That is the image it once was if the filters belong together, like those
+   below. Where all are equally long, each anchor of WTInv is length - 1 - that of WTFwd.
 
    There is no border: the filters read pixels beside the image, which must be there. They are up to length - anchor - 1
    before it and anchor - 1 behind it; of the small images (length - anchor - 1) / 2 and (anchor + 1) / 2.
@@ -94,6 +95,9 @@ OLMI_API StatusCode olmiZigzagInv8x8_16s_C1(const int16_t* src, int16_t* dst);
      olmiWTFwdGetSize_32f(1, 2, 1, 2, 1, &planSize, &bufferSize);
      olmiWTFwdInit_32f_C1R(plan, low, 2, 1, high, 2, 1);
      olmiWTFwd_32f_C1R(src, srcStep, approx, step, detailX, step, detailY, step, detailXY, step, halfSize, plan, buffer);
+
+     const float sums[2] = {1, 1}, differences[2] = {1, -1};                          // the way back
+     olmiWTInvInit_32f_C1R(inversePlan, sums, 2, 0, differences, 2, 0);
 
    The transforms check the plan and the buffer (ErrNullPointer, ErrPlanMismatch), the images, the size, then the steps;
    WTFwd_32f_C1R looks for the images before it looks into the plan. */
@@ -153,10 +157,12 @@ OLMI_API StatusCode olmiPhasePackGetBufferSize_32f(int channels, RoiSize roi, in
 OLMI_API StatusCode olmiPolarToCart_32fc_C1R(const float* srcMagnitude, const float* srcPhase, int srcStep, RoiSize roi, Complex32f* dst, int dstStep);
 OLMI_API StatusCode olmiPolarToCart_32fc_C3R(const float* srcMagnitude, const float* srcPhase, int srcStep, RoiSize roi, Complex32f* dst, int dstStep);
 
-/* Windows make an image fade toward its edges, so that its spectrum shows the image and not its border. WinBartlett
-   falls in a straight line to 0, WinHamming like a cosine to 0.08. Their weights depend on the distance from the middle
-   of the image: ellipses in its shape have the same all around. The Sep forms multiply a weight for the row by one for
-   the column instead. Integers are rounded as the processor is set.
+/* Windows make an image fade toward its edges, so that its spectrum shows the image and not its border. The Sep forms
+   multiply a weight for the column by one for the row. These are 1 in the middle and fall to both ends: in a straight
+   line to 0 (Bartlett), or like a cosine to 0.08 (Hamming). The others fall in the same way with the distance r, up to
+   1, for which r * r = (1 - 2x / width)^2 + (1 - 2y / height)^2; x and y count from the nearer edges. Only the middle
+   row and column of odd sides have the single weights of the Sep forms, which are a little higher. Integers are rounded
+   as the processor is set.
 
    GetBufferSize reports the memory that the functions need. It checks the pointer, the sides (3 or more, ErrSize), then
    the type (the function's own, ErrDataType). ErrSizeOverflow, with a size of 0: it is larger than an int can say. The

@@ -15,9 +15,10 @@ extern "C" {
    turn. With ShapeFull it has all (w + tplWidth - 1) x (h + tplHeight - 1) places at which the two meet. Beyond its
    edges the image is 0. dst must not overlap the images.
 
-   CrossCorrNorm adds up the products of the pixels; the largest result is the best match. CorrNormScaled divides by the
-   lengths of both (the roots of the sums of their squares), so that a match gives 1 in any light. CorrNormZeroMean
-   subtracts the means first, so that a constant added to an image doesn't matter either; a flat area gives 0.
+   CrossCorrNorm adds up the products of the pixels; the largest result is the best match, whose place MaxIndx tells.
+   Take CorrNormZeroMean to find a picture. It subtracts the means and divides by the lengths of both (the roots of the
+   sums of their squares), so that a match gives 1 in any light; a flat area gives 0. CorrNormScaled only divides. With
+   CorrNormNone the brightest place wins.
    SqrDistanceNorm adds up the squares of the differences; the smallest result is the best match. It takes CorrNormNone
    and CorrNormScaled, which divides by the two lengths, or by 2^-23 over an area of zeros.
 
