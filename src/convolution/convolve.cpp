@@ -55,9 +55,10 @@ struct Operands {
   float scale;   // of the taps
 };
 
-// Calls put(y, x, lanes, sums) with the sums from sample x of row y on.
+// Calls put(y, x, lanes, sums) with the sums from sample x of row y on. Inlined, it would take its memory from the stack
+// of transforms, too.
 template <class Order, int channels, class Sum, class S, class Put>
-void sumProducts(const Operands<S>& o, RoiSizeL size, const Put& put) {
+[[gnu::noinline]] void sumProducts(const Operands<S>& o, RoiSizeL size, const Put& put) {
   const bool asInImage = Order::apart > 0, upwards = o.upwards;
   const int64_t kw = o.kernelSize.width, kh = o.kernelSize.height, height = o.imageSize.height;
   // The first window, and the kernel's tap that meets its first pixel. From the bottom upwards, all is upside down.

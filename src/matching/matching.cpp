@@ -139,22 +139,29 @@ class Search {
   double area() const { return double(task_.pattern.width) * double(task_.pattern.height); }
   float tap(int64_t x, int64_t y) const { return float(load<1>(pattern_.row(y) + x)[0] - mean_); }
 
-  void addProducts() {
-    constexpr RoiSizeL piece{256, 16}, tile{piece.width + 16, piece.height + most - 1};
-    alignas(64) float pixels[tile.width * tile.height], products[piece.width * piece.height], taps[most * most];
+  static constexpr RoiSizeL piece{256, 16}, tile{piece.width + 16, piece.height + most - 1};
+
+  // Inlined, these two would take their memory from the stack of all that follows.
+  [[gnu::noinline]] void addProducts() {
+    alignas(64) float products[piece.width * piece.height], taps[most * most];
     double totals[2 * tile.width];
-    const Image<float> from{pixels, tile.width * 4}, to{products, piece.width * 4};
+    const Image<float> to{products, piece.width * 4};
     const auto [kw, kh] = task_.pattern;
     for (int64_t i = 0; i < kw * kh; i++) taps[i] = tap(i % kw, i / kw);
     for (int64_t y = 0; y < task_.result.height; y += piece.height)
       for (int64_t x = 0; x < task_.result.width; x += piece.width) {
         const int64_t width = std::min(piece.width, task_.result.width - x);
         const int64_t height = std::min(piece.height, task_.result.height - y);
-        fill(x, y, {width + kw - 1, height + kh - 1}, from);
-        correlate<InRows>(Image<const float>(from), width, height, sizeof(float), Mask<float>{taps, kw, kh}, 0.0f,
-                          [=](int64_t y, int64_t x, Lanes lanes, auto v) { put(to.row(y) + x, v, lanes); });
+        addProducts(x, y, {width, height}, {taps, kw, kh}, to);
         finish(x, y, {width, height}, to, totals);
       }
+  }
+  [[gnu::noinline]] void addProducts(int64_t x, int64_t y, RoiSizeL size, const Mask<float>& taps, Image<float> to) {
+    alignas(64) float pixels[tile.width * tile.height];
+    const Image<float> from{pixels, tile.width * 4};
+    fill(x, y, {size.width + taps.width - 1, size.height + taps.height - 1}, from);
+    correlate<InRows>(Image<const float>(from), size.width, size.height, sizeof(float), taps, 0.0f,
+                      [=](int64_t y, int64_t x, Lanes lanes, auto v) { put(to.row(y) + x, v, lanes); });
   }
 
   // Fills a tile with the pixels under the windows of the results from (x, y) on. The common value is their mean, more
