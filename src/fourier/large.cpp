@@ -14,15 +14,6 @@
 namespace olmi::fourier {
 namespace {
 
-// exp(-2 pi i k / 1024).
-struct Turns {
-  float re[1024] = {}, im[1024] = {};
-  constexpr Turns() {
-    for (int k = 0; k < 1024; k++) re[k] = float(cosine(k, 1024)), im[k] = float(-sine(k, 1024));
-  }
-};
-constexpr Turns turns;
-
 // Transforms the columns of n rows, in place. First, number j of each is turned by j * turn / 1024 of a circle.
 template <int n>
 void transformAcross(Direction direction, int64_t width, float scale, int turn, Image<float> rows) {

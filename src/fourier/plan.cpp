@@ -8,15 +8,30 @@
 #include <new>
 #include <numeric>
 
+#include "core/control.h"
 #include "core/parts.h"
 #include "fourier/butterfly.h"
 #include "fourier/fft.h"
 
 namespace olmi::fourier {
+
+constexpr Turns turns = [] {
+  Turns t{};
+  for (int k = 0; k < 1024; k++) t.re[k] = float(cosine(k, 1024)), t.im[k] = float(-sine(k, 1024));
+  return t;
+}();
+
 namespace {
 
+// exp(-2 pi i k / n). Most plans for tiles of images find it in the table, whose last bits would be others in another
+// rounding mode.
 constexpr void writeRoot(float* re, float* im, int64_t k, int64_t n) {
-  *re = float(cosine(k, n)), *im = float(-sine(k, n));
+  if (n <= 1024 && isPowerOfTwo(n) && (std::is_constant_evaluated() || roundsToNearest())) {
+    const int64_t turn = k * 1024 / n % 1024;
+    *re = turns.re[turn], *im = turns.im[turn];
+  } else {
+    *re = float(cosine(k, n)), *im = float(-sine(k, n));
+  }
 }
 
 // exp(-2 pi i j k / n) for k < s and `width` numbers j from `first` on, as Factors describes them. Returns the end.

@@ -11,13 +11,19 @@
 
 namespace olmi::fourier {
 
-inline bool isPowerOfTwo(int64_t n) { return std::has_single_bit(uint64_t(n)); }
+constexpr bool isPowerOfTwo(int64_t n) { return std::has_single_bit(uint64_t(n)); }
 
 // Lengths with a large prime factor are transformed by a convolution. Its length, or 0 for the others.
 int64_t convolutionLength(int64_t n);
 
 // Vectors of 2^19 points and more are transformed as images that are about square.
 inline constexpr int firstLongOrder = 19;
+
+// exp(-2 pi i k / 1024) for every k.
+struct Turns {
+  float re[1024], im[1024];
+};
+extern const Turns turns;
 
 // The factors exp(-2 pi i j k / n) of one step, n = radix * s: for every k < s the real parts of `width` numbers, then
 // the imaginary ones. These are the factors for j = 0 ... radix - 1 where lanes are combined; elsewhere j = 0 is left
