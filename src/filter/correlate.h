@@ -412,13 +412,17 @@ template <class Order, class T, class S, class K, class Put>
     BlockSums<Order, registers, T, S, K, Put>{windows, rows, distance, mask, start, put, extent}.sumUp(begin, end);
   };
   if constexpr (isReady<K> || Order::chain) {
-    constexpr int registers = period == 3 ? (Order::chain ? 6 : 3) : 4;
+    constexpr int registers = period == 3 ? (Order::chain ? 6 : 3) : 4, few = period == 3 ? 3 : 2;
     const int64_t reach = (mask.width - 1) * (distance / int64_t(sizeof(S)));
     const int64_t from = std::max<int64_t>(0, extent.left - std::min<int64_t>(0, reach));
     const int64_t to = std::min(n, extent.right - std::max<int64_t>(0, reach));
-    if (to - from >= registers * N && (isReady<K> || mask.height >= 4)) {
+    if (to - from >= few * N && (isReady<K> || mask.height >= 4)) {
+      // Narrower blocks take what would fill no more than half of a wide one.
+      const int64_t rest = (to - from) % (registers * N);
+      const int64_t wide = to - from < registers * N ? from : rest <= few * N ? to - rest : to;
       left = from, right = to;
-      sumUp(std::integral_constant<int, registers>(), left, right);
+      if (wide > from) sumUp(std::integral_constant<int, registers>(), from, wide);
+      if (wide < to) sumUp(std::integral_constant<int, few>(), wide, to);
     }
   }
   sumUp(std::integral_constant<int, 1>(), 0, left), sumUp(std::integral_constant<int, 1>(), right, n);
