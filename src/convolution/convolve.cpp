@@ -4,6 +4,7 @@
 
 #include "convolution/tiles.h"
 #include "core/exports.h"
+#include "core/planes.h"
 #include "core/round.h"
 #include "core/rows.h"
 #include "core/slide.h"
@@ -55,8 +56,8 @@ struct Operands {
   float scale;   // of the taps
 };
 
-// Calls put(y, x, lanes, sums) with the sums from sample x of row y on. Inlined, it would take its memory from the stack
-// of transforms, too.
+// Calls put(y, x, lanes, sums) with the sums from sample x of row y on. Inlined, it would take its memory from the
+// stack of transforms, too.
 template <class Order, int channels, class Sum, class S, class Put>
 [[gnu::noinline]] void sumProducts(const Operands<S>& o, RoiSizeL size, const Put& put) {
   const bool asInImage = Order::apart > 0, upwards = o.upwards;
@@ -157,8 +158,8 @@ StatusCode choose(RoiSizeL first, RoiSizeL second, int dataType, int algType, Ta
 
 StatusCode getBufferSize(const Task& t, int dataType, int channels, int* bufferSize) {
   if (t.hasTiles()) {
-    const TileTransform transform(channels, t.orders[0], t.orders[1]);
-    return report(transform.error() ? -1 : tileBytes(transform), bufferSize);
+    const TileTransform transform(1, t.orders[0], t.orders[1]);
+    return report(transform.error() ? -1 : tileBytes(transform, channels), bufferSize);
   }
   const auto [kw, kh] = t.kernel;
   const auto [width, height] = t.result;
@@ -274,14 +275,29 @@ void convolveByFilter(const Convolution<T>& c) {
   }
 }
 
-// Channels go one after the other: tiles of one are transformed much faster.
+// An image of any type as reals in the first corner of the tiles of its channels, and zeros in the rest.
+template <int channels, class T>
+void fillTiles(const TileTransform& transform, Image<const T> src, RoiSizeL size, float* tiles, float* row) {
+  const auto toReals = [](auto v) { return to<float>(v); };
+  const auto [width, height] = transform.size();
+  if constexpr (channels == 1) mapRows(toReals, C1, size, Image{tiles, transform.step()}, src);
+  for (int64_t y = 0; y < height; y++, tiles += width) {
+    const int64_t n = y < size.height ? size.width : 0;
+    const auto plane = [=](int c) { return tiles + c * transform.floats(); };
+    if constexpr (channels > 1)
+      if (n > 0) {
+        mapRows(toReals, C1, {n * channels, 1}, Image{row, 0}, Image{src.row(y), 0});
+        splitRow<channels>(n, row, plane(0), plane(1), plane(2), plane(channels - 1));
+      }
+    for (int c = 0; c < channels; c++) std::fill(plane(c) + n, plane(c) + width, 0.0f);
+  }
+}
+
 template <int channels, class T>
 StatusCode convolveInTiles(const Convolution<T>& c) {
   const Task& t = c.task;
-  if (tileBytes(TileTransform(channels, t.orders[0], t.orders[1])) > highest<int32_t>) return ErrSizeOverflow;
   const TileTransform transform(1, t.orders[0], t.orders[1]);
-  if (transform.error()) return ErrSizeOverflow;
-  const auto inTile = [&](auto* tile) { return Image{tile, transform.step()}; };
+  if (transform.error() || tileBytes(transform, channels) > highest<int32_t>) return ErrSizeOverflow;
 
   // The image's first column, or row, that a tile holds, and how far behind it the result begins.
   struct Place {
@@ -291,36 +307,28 @@ StatusCode convolveInTiles(const Convolution<T>& c) {
     if (!t.isFull()) return Place{at, kernel - 1};
     return at ? Place{at - kernel + 1, kernel - 1} : Place{0, 0};
   };
-  for (int channel = 0; channel < channels; channel++) {
-    const StatusCode error = convolveTiles(
-        transform, t.result, t.piece, transform.size().width, c.buffer,
-        [&](float* tile) {
-          fillTile<channels>(Image{c.kernel.first + channel, c.kernel.step}, t.kernel, inTile(tile), transform.size());
-        },
-        [&](int64_t x, int64_t y, float* tile) {
-          const Place column = place(x, t.kernel.width), row = place(y, t.kernel.height);
-          const int64_t width = std::min(t.piece.width + column.offset, t.image.width - column.first);
-          const int64_t height = std::min(t.piece.height + row.offset, t.image.height - row.first);
-          const T* const first = c.image.row(row.first) + column.first * channels + channel;
-          fillTile<channels>(Image{first, c.image.step}, {width, height}, inTile(tile), transform.size());
-        },
-        [&](int64_t x, int64_t y, RoiSizeL size, const float* tile, void*) {
-          const Place column = place(x, t.kernel.width), row = place(y, t.kernel.height);
-          const Image<const float> sums{inTile(tile).row(row.offset) + column.offset, transform.step()};
-          const Image<T> dst{c.dst.row(y) + x * channels + channel, c.dst.step};
-          const auto end = [scale = c.scale()](auto sums) { return toPixels<T>(sums, scale, Nearest); };
-          if constexpr (channels == 1) return mapRows(end, C1, size, dst, sums);
-          for (int64_t i = 0; i < size.height; i++)
-            for (int64_t j = 0; j < size.width; j += 16) {
-              const int64_t count = std::min<int64_t>(size.width - j, 16);
-              T pixels[16];
-              store(pixels, end(load<16>(sums.row(i) + j, firstLanes(count))));
-              for (int64_t k = 0; k < count; k++) store(dst.row(i) + (j + k) * channels, Vec<T, 1>(pixels[k]));
-            }
-        });
-    if (error) return error;
-  }
-  return Ok;
+  return convolveTiles(
+      transform, channels, t.result, t.piece, transform.size().width, c.buffer,
+      [&](float* tiles, float* free) { fillTiles<channels>(transform, c.kernel, t.kernel, tiles, free); },
+      [&](int64_t x, int64_t y, float* tiles, float* free) {
+        const Place column = place(x, t.kernel.width), row = place(y, t.kernel.height);
+        const int64_t width = std::min(t.piece.width + column.offset, t.image.width - column.first);
+        const int64_t height = std::min(t.piece.height + row.offset, t.image.height - row.first);
+        const T* const first = c.image.row(row.first) + column.first * channels;
+        fillTiles<channels>(transform, Image{first, c.image.step}, {width, height}, tiles, free);
+      },
+      [&](int64_t x, int64_t y, RoiSizeL size, const float* tiles, float* free) {
+        const Place column = place(x, t.kernel.width), row = place(y, t.kernel.height);
+        const Image<const float> sums{Image{tiles, transform.step()}.row(row.offset) + column.offset, transform.step()};
+        const Image<T> dst{c.dst.row(y) + x * channels, c.dst.step};
+        const auto end = [scale = c.scale()](auto sums) { return toPixels<T>(sums, scale, Nearest); };
+        if constexpr (channels == 1) return mapRows(end, C1, size, dst, sums);
+        for (int64_t i = 0; i < size.height; i++) {
+          const auto plane = [=](int c) { return sums.row(i) + c * transform.floats(); };
+          mergeRow<channels>(size.width, free, plane(0), plane(1), plane(2), plane(channels - 1));
+          mapRows(end, C1, {size.width * channels, 1}, Image{dst.row(i), 0}, Image<const float>{free, 0});
+        }
+      });
 }
 
 template <class T>

@@ -69,44 +69,35 @@ class TileTransform {
   StatusCode error_;
 };
 
-// Reals from a channel of an image of any type in the tile's first corner, zeros in the rest.
-template <int channels, class T>
-inline void fillTile(Image<const T> src, RoiSizeL size, Image<float> tile, RoiSizeL tileSize) {
-  if constexpr (channels == 1) mapRows([](auto v) { return to<float>(v); }, C1, size, tile, src);
-  for (int64_t y = 0; y < tileSize.height; y++) {
-    float* const row = tile.row(y);
-    const int64_t n = y < size.height ? size.width : 0;
-    if constexpr (channels > 1)
-      for (int64_t x = 0; x < n; x++) row[x] = float(load<1>(src.row(y) + x * channels)[0]);
-    std::fill(row + n, row + tileSize.width, 0.0f);
-  }
-}
-
-// A result of any size, made of pieces that each come from a tile. fill(other) comes first. Then load(x, y, tile) fills
-// the tile for the piece at (x, y) of the result, the tile is convolved with `other`, and store(x, y, size, tile, free)
-// takes the piece from its first `width` columns; `free` is memory of 16 bytes for each column of the tile. The buffer
-// has tileBytes() bytes.
-inline int64_t tileBytes(const TileTransform& t) {
-  return t.planBytes() + t.initBytes() + t.workBytes() + roundUp(2 * t.floats() * int64_t(sizeof(float))) + 64;
+// A result of any size, made of pieces that each come from a tile. fill(other, free) comes first. Then load(x, y, tile,
+// free) fills the tile for the piece at (x, y) of the result, the tile is convolved with `other`, and store(x, y, size,
+// tile, free) takes the piece from its first `width` columns. `free` is memory of four floats for each column of a
+// tile. Several channels have a tile each, one behind the other. The buffer has tileBytes() bytes.
+inline int64_t tileBytes(const TileTransform& t, int channels = 1) {
+  return t.planBytes() + t.initBytes() + t.workBytes() + roundUp(2 * channels * t.floats() * int64_t(sizeof(float))) +
+         64;
 }
 template <class Fill, class Load, class Store>
-inline StatusCode convolveTiles(const TileTransform& t, RoiSizeL result, RoiSizeL piece, int64_t width, uint8_t* buffer,
-                                const Fill& fill, const Load& load, const Store& store) {
+inline StatusCode convolveTiles(const TileTransform& t, int channels, RoiSizeL result, RoiSizeL piece, int64_t width,
+                                uint8_t* buffer, const Fill& fill, const Load& load, const Store& store) {
   Parts memory(buffer);
   uint8_t *const plan = memory.take<uint8_t>(t.planBytes()), *const scratch = memory.take<uint8_t>(t.initBytes());
   uint8_t* const work = memory.take<uint8_t>(t.workBytes());
-  float *const other = memory.take<float>(2 * t.floats()), *const tile = other + t.floats();
+  float *const other = memory.take<float>(2 * channels * t.floats()), *const tile = other + channels * t.floats();
+  float* const free = reinterpret_cast<float*>(work);
   if (StatusCode error = t.init(plan, scratch)) return error;
-  fill(other);
-  t.toSpectrum(other, plan, work);
+  fill(other, free);
+  for (int c = 0; c < channels; c++) t.toSpectrum(other + c * t.floats(), plan, work);
   for (int64_t y = 0; y < result.height; y += piece.height)
     for (int64_t x = 0; x < result.width; x += piece.width) {
-      load(x, y, tile);
-      t.toSpectrum(tile, plan, work);
-      t.convolve(other, tile, plan);
-      t.toImage(width, tile, plan, work);
+      load(x, y, tile, free);
+      for (int64_t i = 0; i < channels * t.floats(); i += t.floats()) {
+        t.toSpectrum(tile + i, plan, work);
+        t.convolve(other + i, tile + i, plan);
+        t.toImage(width, tile + i, plan, work);
+      }
       const RoiSizeL size{std::min(piece.width, result.width - x), std::min(piece.height, result.height - y)};
-      store(x, y, size, tile, work);
+      store(x, y, size, tile, free);
     }
   return Ok;
 }

@@ -119,14 +119,14 @@ class Search {
     const RoiSizeL size = transform.size();
     const auto inTile = [&](float* tile) { return Image{tile, transform.step()}; };
     convolveTiles(
-        transform, task_.result, task_.piece, task_.piece.width, buffer,
-        [&](float* tile) {  // turned round its first pixel, so that a convolution correlates
+        transform, 1, task_.result, task_.piece, task_.piece.width, buffer,
+        [&](float* tile, void*) {  // turned round its first pixel, so that a convolution correlates
           std::fill_n(tile, transform.floats(), 0);
           for (int64_t y = 0; y < task_.pattern.height; y++)
             for (int64_t x = 0; x < task_.pattern.width; x++)
               inTile(tile).row(-y & (size.height - 1))[-x & (size.width - 1)] = tap(x, y);
         },
-        [&](int64_t x, int64_t y, float* tile) { fill(x, y, size, inTile(tile)); },
+        [&](int64_t x, int64_t y, float* tile, void*) { fill(x, y, size, inTile(tile)); },
         [&](int64_t x, int64_t y, RoiSizeL piece, float* tile, void* free) {
           finish(x, y, piece, {tile, transform.step()}, static_cast<double*>(free));
         });
