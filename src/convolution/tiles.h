@@ -15,7 +15,8 @@ namespace olmi {
 // Convolutions need any spectra, not the packed ones. Those of one channel are faster as they come from the transform.
 enum Spectra { AnySpectra, PackedSpectra };
 
-// Real images of 2^orderX x 2^orderY pixels, without gaps between their rows, that turn into their spectra and back.
+// Real images of 2^orderX x 2^orderY pixels of one or three channels, without gaps between their rows, that turn into
+// their spectra and back.
 class TileTransform {
  public:
   TileTransform(int channels, int orderX, int orderY, Spectra spectra = AnySpectra)
@@ -40,24 +41,21 @@ class TileTransform {
     return olmiFFTInit_R_32f(x_, y_, FftDivInvByN, 0, reinterpret_cast<FftPlan*>(plan), scratch);
   }
   void toSpectrum(float* tile, const uint8_t* plan, uint8_t* work) const {
-    static constexpr decltype(&olmiFFTFwd_RToPack_32f_C1IR) transform[]{
-        olmiFFTFwd_RToPack_32f_C1IR, olmiFFTFwd_RToPack_32f_C3IR, olmiFFTFwd_RToPack_32f_C4IR};
+    const auto transform = channels_ == 1 ? olmiFFTFwd_RToPack_32f_C1IR : olmiFFTFwd_RToPack_32f_C3IR;
     if (isHalved_) return fourier::transformHalved(planIn(plan), fourier::Forward, size_.width, {tile, step()}, work);
-    transform[channels_ / 2](tile, int(step()), planIn(plan), work);
+    transform(tile, int(step()), planIn(plan), work);
   }
   // Columns from `width` on may be left undone.
   void toImage(int64_t width, float* tile, const uint8_t* plan, uint8_t* work) const {
-    static constexpr decltype(&olmiFFTInv_PackToR_32f_C1IR) transform[]{
-        olmiFFTInv_PackToR_32f_C1IR, olmiFFTInv_PackToR_32f_C3IR, olmiFFTInv_PackToR_32f_C4IR};
+    const auto transform = channels_ == 1 ? olmiFFTInv_PackToR_32f_C1IR : olmiFFTInv_PackToR_32f_C3IR;
     if (isHalved_) return fourier::transformHalved(planIn(plan), fourier::Inverse, width, {tile, step()}, work);
-    transform[channels_ / 2](tile, int(step()), planIn(plan), work);
+    transform(tile, int(step()), planIn(plan), work);
   }
   // A tile convolved with another one, both as spectra.
   void convolve(const float* other, float* tile, const uint8_t* plan) const {
-    static constexpr decltype(&olmiMulPack_32f_C1IR) multiply[]{olmiMulPack_32f_C1IR, olmiMulPack_32f_C3IR,
-                                                                olmiMulPack_32f_C4IR};
+    const auto multiply = channels_ == 1 ? olmiMulPack_32f_C1IR : olmiMulPack_32f_C3IR;
     if (isHalved_) return fourier::convolveHalved(planIn(plan), {other, step()}, {tile, step()});
-    multiply[channels_ / 2](other, int(step()), tile, int(step()), {int(size_.width), int(size_.height)});
+    multiply(other, int(step()), tile, int(step()), {int(size_.width), int(size_.height)});
   }
 
  private:
