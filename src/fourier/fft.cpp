@@ -59,6 +59,7 @@ void firstStep(int radix, int64_t count, const float* roots, const Source& src, 
 // radix * s points.
 template <int w, class To>
 void nextStep(int radix, int64_t s, Factors factors, const float* work, To to) {
+  constexpr bool turnsAll = requires { To::turnsAll; };
   withRadix<To::combinesLanes>(radix, [&](auto r) {
     const int width = factors.width;
     const float* f = factors.first + width - radix;
@@ -67,7 +68,7 @@ void nextStep(int radix, int64_t s, Factors factors, const float* work, To to) {
           radix, factors.roots, {work + 2 * w * k, 8 * w * s},
           [=](int j, const float* row) {
             Point<w> x = loadPoint<w>(row);
-            return j ? x * Point<w>{f[j], f[j + width]} : x;
+            return j || turnsAll ? x * Point<w>{f[j], f[j + width]} : x;
           },
           {to.rows.row(k), s * to.rows.step}, to);
   });
@@ -279,6 +280,26 @@ void transformVector(const Plan& plan, Direction direction, const Complex32f* sr
     transformBySixteenLanes(plan, direction, src, dst, reinterpret_cast<float*>(work));
   else
     transformByLanes(plan, direction, src, dst, reinterpret_cast<float*>(work));
+}
+
+// Writes the points of 16 vectors, scaled: the real parts, and the imaginary ones `next` bytes further on. The last
+// step of a single vector turns the first lane, too, by nothing: that may change the sign of a zero.
+struct ToVectors {
+  static constexpr bool combinesLanes = true, turnsAll = true;
+  Image<float> rows;
+  int64_t next;
+  float scale;
+  void operator()(float* row, Point<16> x) const {
+    store(row, x.re * scale), store(Image{row, next}.row(1), x.im * scale);
+  }
+};
+void transformSixteen(const Plan& plan, Direction direction, float* points, float* work) {
+  const int lanes = plan.radices[0];
+  const int64_t s = plan.length / lanes, next = direction == Forward ? 64 : -64;
+  const Image<float> first{direction == Forward ? points : points + 16, 128};
+  transformInLanes<16>(lanes, s, withinLanes(plan), {first, nullptr, allLanes, next}, work);
+  nextStep<16>(lanes, s, {plan.table(), lanes, plan.table() + 2 * plan.length}, work,
+               ToVectors{first, next, plan.scale[direction]});
 }
 
 // Short rows, 16 of them at a time, with a lane for each. Says whether they are short.

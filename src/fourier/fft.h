@@ -49,6 +49,13 @@ enum Spectrum { Packed, EndsFirst };
 void realToSpectrum(const Plan& plan, Spectrum order, const float* src, float* dst, char* work);
 void spectrumToReal(const Plan& plan, Spectrum order, const float* src, float* dst, char* work);
 
+// 16 vectors at once, with the same results while the processor rounds to nearest. Each has a lane of its own: in
+// `points` stand the real parts of the first point of all, then their imaginary ones, then the second point. `work` has
+// as much room. For real vectors in place, to and from EndsFirst. That takes a plan that `takesSixteen`.
+bool takesSixteen(const Plan& plan);
+void transformSixteen(const Plan& plan, Direction direction, float* points, float* work);
+void transformSixteenReals(const Plan& plan, Direction direction, float* x, float* work);
+
 // How much of `work` transforms of real vectors use; the rest is free. Odd lengths use 8 bytes a point more than
 // reported.
 int64_t workBytes(const Plan& plan);

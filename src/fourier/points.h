@@ -46,6 +46,7 @@ inline void storePoint(float* p, Point<w> x) {
 
 // In an image or a vector up to 8 points stand in 16 floats, those chosen in `lanes`, in one of the orders `apart` of
 // an Arrangement. Vectors of 16 lanes hold two such groups, `next` bytes apart: neighbours in a row, or from two rows.
+// Without an order there are 16 real parts and, `next` bytes further on, the imaginary ones.
 struct Source {
   Image<const float> image;
   const int* apart;
@@ -72,6 +73,10 @@ template <>
 class FromImage<16> {
  public:
   explicit FromImage(const Source& s) : lanes_(s.lanes), next_(s.next) {
+    if (!s.apart) {
+      re_ = numbered<Order>(), im_ = re_ + 16;
+      return;
+    }
     const Order apart = load<16>(s.apart);
     re_ = shuffle(apart, apart + 16, [](int i) { return i % 8 + i / 8 * 16; });
     im_ = shuffle(apart, apart + 16, [](int i) { return i % 8 + 8 + i / 8 * 16; });
@@ -117,21 +122,25 @@ inline bool withOneOf(int64_t n, const F& f) {
 }
 
 // The transform of `radix` points: from(j, row) reads them from rows of one image, to(row, point) writes them to
-// another.
+// another. That of many points isn't inlined: it takes much of the stack.
+template <class V, class From, class To>
+[[gnu::noinline]] void transformMany(int radix, const float* roots, Image<const float> src, From from, Image<float> dst,
+                                     To to) {
+  Complex<V> x[largestRadix];
+  for (int j = 0; j < radix; j++) x[j] = from(j, src.first), src.first = src.row(1);
+  anyPrime(x, radix, roots);
+  for (int j = 0; j < radix; j++) to(dst.first, x[j]), dst.first = dst.row(1);
+}
 template <int r, class V, class From, class To>
 [[gnu::always_inline]] inline void transformPoints(int radix, const float* roots, Image<const float> src, From from,
                                                    Image<float> dst, To to) {
-  Complex<V> x[r ? r : largestRadix];
-  auto read = [&](int j) { x[j] = from(j, src.first), src.first = src.row(1); };
-  auto write = [&](int j) { to(dst.first, x[j]), dst.first = dst.row(1); };
   if constexpr (r) {
-    unrolled<r>(read);
+    Complex<V> x[r];
+    unrolled<r>([&](int j) { x[j] = from(j, src.first), src.first = src.row(1); });
     butterfly<r>(x);
-    unrolled<r>(write);
+    unrolled<r>([&](int j) { to(dst.first, x[j]), dst.first = dst.row(1); });
   } else {
-    for (int j = 0; j < radix; j++) read(j);
-    anyPrime(x, radix, roots);
-    for (int j = 0; j < radix; j++) write(j);
+    transformMany<V>(radix, roots, src, from, dst, to);
   }
 }
 

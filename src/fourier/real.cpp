@@ -153,6 +153,40 @@ void spectrumToReal(const Plan& plan, Spectrum order, const float* src, float* d
   for (int64_t k = 0; k < n; k++) dst[k] = x[k].re;
 }
 
+// Steps of many points would take too much of the stack.
+bool takesSixteen(const Plan& plan) {
+  return plan.halved && plan.hasLanes() && std::ranges::all_of(plan.radices, [](int r) { return r <= 16; });
+}
+
+void transformSixteenReals(const Plan& plan, Direction direction, float* x, float* work) {
+  const int64_t n = plan.length;
+  const Roots roots = plan.split;
+  const auto point = [=](int64_t k) { return x + 32 * k; };
+  // As in `split`.
+  const auto splitAll = [&] {
+    const float sign = direction == Forward ? 1 : -1;
+    for (int64_t k = 1; 2 * k < n; k++) {
+      const Point<16> low = loadPoint<16>(point(k)), high = loadPoint<16>(point(n - k));
+      const float* const root = roots.fine + k / 8 * 16 + k % 8;
+      const Lane<16> re = root[0] * sign, im = root[8];
+      const Point<16> sum{low.re + high.re, low.im - high.im}, difference{low.re - high.re, low.im + high.im};
+      const Point<16> turned{fma(difference.re, im, difference.im * re), fma(difference.im, im, difference.re * -re)};
+      storePoint<16>(point(k), sum + turned);
+      storePoint<16>(point(n - k), {sum.re - turned.re, -(sum.im - turned.im)});
+    }
+    if (n % 2 == 0) {
+      const Point<16> middle = loadPoint<16>(point(n / 2));
+      storePoint<16>(point(n / 2), {2 * middle.re, -2 * middle.im});
+    }
+    const Point<16> ends = loadPoint<16>(x);
+    const float scale = direction == Forward ? 2 : 1;
+    storePoint<16>(x, {scale * (ends.re + ends.im), scale * (ends.re - ends.im)});
+  };
+  if (direction == Inverse) splitAll();
+  transformSixteen(plan, direction, x, work);
+  if (direction == Forward) splitAll();
+}
+
 void transformReals(const Plan& plan, Direction direction, int64_t height, Image<float> image, char* work) {
   const Image<Complex32f> points{reinterpret_cast<Complex32f*>(image.first), image.step};
   for (int64_t y = 0; y < height && direction == Inverse; y++)

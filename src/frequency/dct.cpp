@@ -139,8 +139,28 @@ void transformRow(const Workspace& work, Direction direction, Layout layout, int
   }
 }
 
-void transformRows(const Axis& axis, Direction direction, Layout layout, int64_t height, Image<const float> src,
-                   Image<float> dst, std::span<char> buffer) {
+// 16 rows at a time, whose samples wait as columns. Says whether they are short enough. None of these four is inlined:
+// together they would take too much of the stack.
+[[gnu::noinline]] bool transformRowsTogether(const Axis& axis, Direction direction, Layout layout, int64_t height,
+                                             Image<const float> src, Image<float> dst) {
+  const int pixel = layout.channels, samples = axis.length * pixel, waiting = int(roundUp(samples, 16));
+  if (!isTogether(axis) || waiting + (pixel > 1) * axis.length > longestTogether) return false;
+  alignas(64) Line column[longestTogether];
+  float* const first = reinterpret_cast<float*>(column);
+  const auto chosen = [=](int x) { return firstLanes(samples - x) & storedLanes(layout) & 0xffff; };
+  for (int64_t y = 0; y < height; y += 16) {
+    for (int x = 0; x < samples; x += 16) readColumns({src.row(y) + x, src.step}, height - y, chosen(x), column + x);
+    for (int c = 0; c < layout.colours(); c++) {
+      const Image<float> vectors{first + 16 * c, 64 * pixel};
+      transformTogether(axis, direction, allLanes, vectors, vectors, pixel > 1 ? first + 16 * waiting : first);
+    }
+    for (int x = 0; x < samples; x += 16) writeColumns({dst.row(y) + x, dst.step}, height - y, chosen(x), column + x);
+  }
+  return true;
+}
+
+[[gnu::noinline]] void transformRows(const Axis& axis, Direction direction, Layout layout, int64_t height,
+                                     Image<const float> src, Image<float> dst, std::span<char> buffer) {
   const int n = axis.length, pixel = layout.channels, colours = layout.colours();
   if (!isShort(n)) {
     const Workspace work(axis, buffer);
@@ -161,9 +181,20 @@ void transformRows(const Axis& axis, Direction direction, Layout layout, int64_t
   }
 }
 
+// The same for columns, which need not wait.
+[[gnu::noinline]] bool transformColumnsTogether(const Axis& axis, Direction direction, Layout layout, int64_t width,
+                                                Image<const float> src, Image<float> dst) {
+  if (!isTogether(axis)) return false;
+  alignas(64) float work[16 * longestTogether];
+  for (int64_t x = 0; x < width; x += 16)
+    transformTogether(axis, direction, firstLanes(width - x) & storedLanes(layout), {src.first + x, src.step},
+                      {dst.first + x, dst.step}, work);
+  return true;
+}
+
 // Columns are alike, whatever channel they belong to. `width` counts them all.
-void transformColumns(const Axis& axis, Direction direction, Layout layout, int64_t width, Image<const float> src,
-                      Image<float> dst, std::span<char> buffer) {
+[[gnu::noinline]] void transformColumns(const Axis& axis, Direction direction, Layout layout, int64_t width,
+                                        Image<const float> src, Image<float> dst, std::span<char> buffer) {
   const int n = axis.length;
   if (isShort(n)) {
     for (int64_t x = 0; x < width; x += 16) {
@@ -217,10 +248,12 @@ StatusCode transform(Tag tag, Layout layout, Image<const float> src, Image<float
   const int64_t w = plan.x.length, h = plan.y.length;
   const std::span<char> work(cacheLine(buffer), plan.workBytes);
   if (w > 1 || h == 1) {
-    transformRows(plan.x, direction, layout, h, src, dst, work);
+    if (!transformRowsTogether(plan.x, direction, layout, h, src, dst))
+      transformRows(plan.x, direction, layout, h, src, dst, work);
     src = dst;
   }
-  if (h > 1) transformColumns(plan.y, direction, layout, w * layout.channels, src, dst, work);
+  if (h > 1 && !transformColumnsTogether(plan.y, direction, layout, w * layout.channels, src, dst))
+    transformColumns(plan.y, direction, layout, w * layout.channels, src, dst, work);
   return Ok;
 }
 

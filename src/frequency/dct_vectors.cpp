@@ -6,6 +6,7 @@
 #include <cassert>
 #include <cmath>
 
+#include "core/control.h"
 #include "fourier/butterfly.h"
 
 namespace olmi::dct {
@@ -112,6 +113,38 @@ Axis makeAxis(int n, Direction direction, int64_t bytes, Parts& plan, char* scra
   axis.turns = turns;
   axis.plan = build(plan.take<char>(rest), rest, n, FftNoDiv, true, scratch);
   return axis;
+}
+
+bool isTogether(const Axis& axis) {
+  return !isShort(axis.length) && axis.length <= longestTogether && takesSixteen(*axis.plan) && roundsToNearest();
+}
+
+void transformTogether(const Axis& axis, Direction direction, Lanes lanes, Image<const float> src, Image<float> dst,
+                       float* work) {
+  const int64_t n = axis.length, half = n / 2;
+  const float *const c = axis.turns, *const s = c + half;
+  alignas(64) float vectors[16 * longestTogether];
+  const auto get = [&](int64_t i) { return load<16>(vectors + 16 * i); };
+  const auto set = [&](int64_t i, Floats v) { store(vectors + 16 * i, v); };
+  const auto read = [=](int64_t i) { return load<16>(src.row(i), lanes); };
+  const auto write = [=](int64_t i, Floats v) { store(dst.row(i), v, lanes); };
+  if (direction == Forward) {
+    for (int64_t i = 0; i < half; i++) set(i, read(2 * i)), set(n - 1 - i, read(2 * i + 1));
+    transformSixteenReals(*axis.plan, Forward, vectors, work);
+    write(0, get(0) * c[0]), write(half, get(1) * c[0]);
+    for (int64_t k = 1; k < half; k++) {
+      const Floats re = get(2 * k), im = get(2 * k + 1);
+      write(k, c[k] * re + s[k] * im), write(n - k, s[k] * re - c[k] * im);
+    }
+  } else {
+    set(0, read(0) * c[0]), set(1, read(half) * c[0]);
+    for (int64_t k = 1; k < half; k++) {
+      const Floats a = read(k), b = read(n - k);
+      set(2 * k, c[k] * a + s[k] * b), set(2 * k + 1, s[k] * a - c[k] * b);
+    }
+    transformSixteenReals(*axis.plan, Inverse, vectors, work);
+    for (int64_t i = 0; i < half; i++) write(2 * i, get(i)), write(2 * i + 1, get(n - 1 - i));
+  }
 }
 
 Workspace::Workspace(const Axis& axis, std::span<char> buffer) : axis_(axis) {

@@ -26,6 +26,14 @@ struct Axis {
 // The axis of any length, with its tables in the next `bytes` of the plan. `scratch` is the initialisation block.
 Axis makeAxis(int n, fourier::Direction direction, int64_t bytes, Parts& plan, char* scratch);
 
+// 16 vectors at once, for axes of medium length, with the same results as one by one: row i of src and dst has number i
+// of each, in the chosen lanes. They may be the same image, and `work`, which has as much room, may be src. In other
+// rounding modes than to nearest the last bits would change.
+inline constexpr int longestTogether = 512;
+bool isTogether(const Axis& axis);
+void transformTogether(const Axis& axis, fourier::Direction direction, Lanes lanes, Image<const float> src,
+                       Image<float> dst, float* work);
+
 // The work buffer of a long axis, whose size is part of the interface. The Fourier transform has its beginning, then a
 // vector in the order of its spectrum; other vectors wait in the rest.
 class Workspace {
