@@ -343,13 +343,15 @@ TEST(Frozen, Frequency) {
     keep(olmiDFTInit_C_32fc(size, FftDivInvByN, 0, plan, buffer));
     keep(olmiDFTFwd_CToC_32fc_C1R(a, step, out, step, plan, buffer));
   });
-  frozen("DCT", 0xfde1878e, {7680, 2240, 5760, 7680, 2240, 5760}, [] {
+  frozen("DCT", 0x2bb79cc9, {7680, 2240, 5760, 7680, 2240, 5760}, [] {
     keep(olmiDCTFwdGetSize_32f(size, sizes, sizes + 1, sizes + 2));
-    keep(olmiDCTFwdInit_32f(plan, size, buffer));
-    keep(olmiDCTFwd_32f_C1R(a, step, out, step, plan, buffer));
     keep(olmiDCTInvGetSize_32f(size, sizes + 3, sizes + 4, sizes + 5));
-    keep(olmiDCTInvInit_32f(plan, size, buffer));
-    keep(olmiDCTInv_32f_C1R(a, step, out, step, plan, buffer));
+    for (RoiSize roi : {size, RoiSize{90, 44}}) {
+      keep(olmiDCTFwdInit_32f(plan, roi, buffer));
+      keep(olmiDCTFwd_32f_C1R(a, step, out, step, plan, buffer));
+      keep(olmiDCTInvInit_32f(plan, roi, buffer));
+      keep(olmiDCTInv_32f_C1R(a, step, out, step, plan, buffer));
+    }
   });
   frozen("DCT8x8", 0x9a094865, {}, [] {
     keep(olmiDCT8x8Fwd_32f_C1(a, out));
