@@ -23,48 +23,54 @@ struct Pictures {
 
 // ---- The sums for as many places as there are lanes, from `first` on. Only pixels under the chosen places are read.
 
-// Sums of integers. Lanes of Part take `terms` of them before they could overflow.
-template <class Part, int64_t terms>
+// Sums of integers in N lanes: two registers at the least, since an addition takes two cycles. Lanes of Part take
+// `terms` of them before they could overflow.
+template <int N, class Part, int64_t terms>
 struct Total {
-  Vec<uint64_t, 32> sums = 0;
-  Vec<Part, 32> part = 0;
+  Vec<uint64_t, N> sums = 0;
+  Vec<Part, N> part = 0;
   int64_t room = terms;
 
-  [[gnu::always_inline]] void add(Vec<Part, 32> v) {
+  [[gnu::always_inline]] void add(Vec<Part, N> v) {
     part += v;
     if (--room) [[likely]]
       return;
     sums += to<uint64_t>(part), part = 0, room = terms;
   }
-  Vec<uint64_t, 32> all() const { return sums + to<uint64_t>(part); }
+  Vec<uint64_t, N> all() const { return sums + to<uint64_t>(part); }
 };
 
-template <class T>
-auto differences(Vec<T, 32> a, Vec<T, 32> b) {
+template <class V>
+auto differences(V a, V b) {
   const auto difference = __builtin_elementwise_max(a, b) - __builtin_elementwise_min(a, b);
-  return bits<std::make_unsigned_t<T>>(difference);  // of signed numbers it may need the sign bit
+  return bits<std::make_unsigned_t<Element<V>>>(difference);  // of signed numbers it may need the sign bit
 }
 
 template <bool all>
-Vec<uint64_t, 32> sumsFrom(Image<const uint8_t> first, const Pictures<uint8_t>& o, Lanes lanes) {
-  Total<uint16_t, 64> total;
+Vec<uint64_t, 64> sumsFrom(Image<const uint8_t> first, const Pictures<uint8_t>& o, Lanes lanes) {
+  Total<64, uint16_t, 64> total;
   for (int64_t i = 0; i < o.patternSize.height; i++) {
     const uint8_t *s = first.row(i), *t = o.pattern.row(i);
     int64_t j = 0;
     for (; j + 4 <= o.patternSize.width; j += 4) {
       uint32_t four;
       __builtin_memcpy(&four, t + j, 4);
-      total.add(sumsOfDifferences(all ? load<64>(s + j) : load<64>(s + j, lanes << 3 | 7), four));
+      const auto half = [=](const uint8_t* p, uint32_t places) {
+        return sumsOfDifferences(all ? load<64>(p) : load<64>(p, places ? Lanes(places) << 3 | 7 : 0), four);
+      };
+      using Sums = Vec<uint16_t, 64>;
+      const Halves<Sums> both{half(s + j, uint32_t(lanes)), half(s + j + 32, uint32_t(lanes >> 32))};
+      total.add(__builtin_bit_cast(Sums, both));
     }
     for (; j < o.patternSize.width; j++)
-      total.add(to<uint16_t>(differences(load<32>(s + j, lanes), Vec<uint8_t, 32>(t[j]))));
+      total.add(to<uint16_t>(differences(load<64>(s + j, lanes), Vec<uint8_t, 64>(t[j]))));
   }
   return total.all();
 }
 
 template <bool all, class T>
 Vec<uint64_t, 32> sumsFrom(Image<const T> first, const Pictures<T>& o, Lanes lanes) {
-  Total<uint32_t, 65537> total;
+  Total<32, uint32_t, 65537> total;
   for (int64_t i = 0; i < o.patternSize.height; i++)
     for (int64_t j = 0; j < o.patternSize.width; j++) {
       const T* const s = first.row(i) + j;
@@ -90,12 +96,12 @@ Vec<float, 64> sumsFrom(Image<const float> first, const Pictures<float>& o, Lane
 // dst = finish(sums) for every place.
 template <class T, class D, class Finish>
 void sumAll(const Pictures<T>& o, Image<D> dst, const Finish& finish) {
-  constexpr int N = std::is_same_v<T, float> ? 64 : 32;
+  constexpr int N = sizeof(T) == 2 ? 32 : 64, read = sizeof(T) == 1 ? 96 : N;  // for N places
   const auto [width, height] = o.places();
   for (int64_t y = 0; y < height; y++) {
     const auto from = [&](int64_t x) { return Image<const T>{o.image.row(y) + x, o.image.step}; };
     int64_t x = 0;
-    for (; x + 64 <= width; x += N) store(dst.row(y) + x, finish(sumsFrom<true>(from(x), o, allLanes)));
+    for (; x + read <= width; x += N) store(dst.row(y) + x, finish(sumsFrom<true>(from(x), o, allLanes)));
     for (; x < width; x += N) {
       const Lanes lanes = firstLanes(std::min<int64_t>(N, width - x));
       store(dst.row(y) + x, finish(sumsFrom<false>(from(x), o, lanes)), lanes);
