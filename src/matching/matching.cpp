@@ -96,16 +96,19 @@ class Search {
   Search(const Task& task, Image<const T> image, Image<const T> pattern, Image<D> dst, int scaleFactor)
       : task_(task), view_{image, task.image}, pattern_(pattern), dst_(dst) {
     divisor_ = std::ldexp(1.0, std::clamp(scaleFactor, -126, 126));
-    const auto sum = [&](auto term) {
-      double result = 0;
+    const auto eachPixel = [&](const auto& f) {
       for (int64_t y = 0; y < task.pattern.height; y++)
-        for (int64_t x = 0; x < task.pattern.width; x++) result += term(double(load<1>(pattern.row(y) + x)[0]));
-      return result;
+        for (int64_t x = 0; x < task.pattern.width; x++) f(load<1>(pattern.row(y) + x)[0]);
     };
-    const double mean = sum([](double v) { return v; }) / area();
+    std::conditional_t<std::is_same_v<T, float>, double, int64_t> sum = 0;
+    eachPixel([&](T v) { sum += v; });
+    const double mean = double(sum) / area();
     if (task.isCentred()) mean_ = mean;
-    spread_ = sum([=](double v) { return (v - mean) * (v - mean); });
-    const double squares = task.norm == CorrNormZeroMean ? spread_ : sum([](double v) { return v * v; });
+    // Each of these sums waits for its last addition, so both are made at once.
+    double spread = 0, squares = 0;
+    eachPixel([&](double v) { spread += (v - mean) * (v - mean), squares += v * v; });
+    if (task.norm == CorrNormZeroMean) squares = spread;
+    spread_ = spread;
     length_ = divisor_ * std::max(std::sqrt(squares), 0x1p-23);
     // Larger values are marks for missing pixels, beside which running sums lose the others. Transforms have a higher
     // limit: beyond it the squares of a window pass the type, or the template is nothing beside its values.
@@ -122,9 +125,11 @@ class Search {
         transform, 1, task_.result, task_.piece, task_.piece.width, buffer,
         [&](float* tile, void*) {  // turned round its first pixel, so that a convolution correlates
           std::fill_n(tile, transform.floats(), 0);
-          for (int64_t y = 0; y < task_.pattern.height; y++)
-            for (int64_t x = 0; x < task_.pattern.width; x++)
-              inTile(tile).row(-y & (size.height - 1))[-x & (size.width - 1)] = tap(x, y);
+          for (int64_t y = 0; y < task_.pattern.height; y++) {
+            float* const row = inTile(tile).row(-y & (size.height - 1));
+            row[0] = tap(0, y);
+            for (int64_t x = 1; x < task_.pattern.width; x++) row[size.width - x] = tap(x, y);
+          }
         },
         [&](int64_t x, int64_t y, float* tile, void*) { fill(x, y, size, inTile(tile)); },
         [&](int64_t x, int64_t y, RoiSizeL piece, float* tile, void* free) {
