@@ -184,6 +184,11 @@ EvenAndOdd filterColumns(const Filter& f, Samples top, int64_t pixels, int64_t b
   return {{even + before / 2 * channels, pixel}, {odd + (before + 1) / 2 * channels, pixel}};
 }
 
+// Asks for n numbers that are needed soon: the machine doesn't foresee the rows of a strip.
+void fetch(const float* p, int64_t n) {
+  for (int64_t i = 0; i < n; i += 16) __builtin_prefetch(p + i);
+}
+
 // Neither way is inlined: their rows on the stack are slower beside a plan.
 template <int channels>
 [[gnu::noinline]] void forward(const Plan& plan, Samples src, const Bands<float>& dst, RoiSizeL roi, uint8_t* buffer) {
@@ -194,6 +199,7 @@ template <int channels>
     const int64_t w = std::min<int64_t>(strip, roi.width - left), pixels = 2 * w + both.length();
     for (int64_t y = 0; y < roi.height; y++) {
       const Samples top{src.row(2 * y) + (2 * left - both.before) * channels, src.step};
+      for (int next : {2, 3}) fetch(top.row(both.after + next), pixels * channels);
       const auto row = [&](const EvenAndOdd& x, const Filter& f, const Image<float>& to) {
         filterRow(f.own, x.even, f.other, x.odd, w * channels, to.row(y) + left * channels);
       };
@@ -218,9 +224,11 @@ template <int channels>
       const auto phase = [](const Filter& f, bool odd) -> const Phase& { return odd ? f.other : f.own; };
       // The sums of the columns: first of the bands that are low along the rows, then of the high ones.
       const auto columns = [&](Reach reach, Samples a, Samples b, float* to) {
-        const int64_t first = (left - reach.before) * channels;
+        const int64_t first = (left - reach.before) * channels, n = (w + reach.length()) * channels;
+        if (y % 2 == 0)
+          for (const Samples& image : {a, b}) fetch(image.row(y / 2 + 1 + reach.after) + first, n);
         filterRow(phase(plan.low, y % 2), {a.row(y / 2) + first, a.step}, phase(plan.high, y % 2),
-                  {b.row(y / 2) + first, b.step}, (w + reach.length()) * channels, to);
+                  {b.row(y / 2) + first, b.step}, n, to);
         return Samples{to + reach.before * channels, pixel};
       };
       const Samples a = columns(low, src.approx, src.x, lowSums), b = columns(high, src.y, src.xy, highSums);
