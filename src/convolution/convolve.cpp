@@ -3,6 +3,7 @@
 #include <olmi/filter.h>
 
 #include "convolution/tiles.h"
+#include "core/copy.h"
 #include "core/exports.h"
 #include "core/planes.h"
 #include "core/round.h"
@@ -65,10 +66,11 @@ template <class Order, int channels, class Sum, class S, class Put>
   // The first window, and the kernel's tap that meets its first pixel. From the bottom upwards, all is upside down.
   const int64_t column = asInImage ? kw - 1 : 0, row = upwards ? 0 : kh - 1;
   const int64_t x = o.origin.x - column, y = upwards ? size.height - 1 + o.origin.y : o.origin.y - row;
-  const Image<const S> windows{o.image.row(y) + x * channels, upwards ? -o.image.step : o.image.step};
   const int64_t top = upwards ? y - height + 1 : -y;
-  const Extent extent{top, top + height, -x * channels, (o.imageSize.width - x) * channels};
+  Image<const S> image = o.image;
+  Extent extent{top, top + height, -x * channels, (o.imageSize.width - x) * channels};
   const auto sum = [&](const auto& mask) {
+    const Image<const S> windows{image.row(y) + x * channels, upwards ? -image.step : image.step};
     correlate<Order>(
         windows, size.width * channels, size.height, (asInImage ? channels : -channels) * int64_t(sizeof(S)), mask,
         -Sum(0),
@@ -94,6 +96,18 @@ template <class Order, int channels, class Sum, class S, class Put>
       else
         for (int v = 0; v < Tap::period; v++) ready[i * kw + j].registers[v] = tap[v];
     }
+
+  // Windows that are cut take long. Small images find room beside the taps, with zeros on both sides.
+  const int64_t n = o.imageSize.width * channels, beside = (kw - 1) * channels;
+  const Image<S> copy{reinterpret_cast<S*>(cacheLine(ready + kw * kh)), (n + 2 * beside) * int64_t(sizeof(S))};
+  if (size.width > o.imageSize.width && reinterpret_cast<uint8_t*>(copy.row(height)) <= memory + room) {
+    for (int64_t i = 0; i < height; i++) {
+      S* const row = copy.row(i);
+      std::fill_n(row, beside, S(0)), std::fill_n(row + beside + n, beside, S(0));
+      copyBytes(row + beside, o.image.row(i), n * int64_t(sizeof(S)));
+    }
+    image = {copy.first + beside, copy.step}, extent = {extent.top, extent.bottom};
+  }
   sum(Mask<Ready>{ready, kw, kh});
 }
 
