@@ -32,7 +32,7 @@ extern "C" {
    The first number, and for an even width the last, stand for columns that are spectra of real vectors themselves. They
    hold, from the top,   X(u, 0), Re X(u, 1), Im X(u, 1), Re X(u, 2), Im X(u, 2) ... X(u, height / 2).
    X(width / 2, v) and X(u, height / 2) are there for even sizes only. A value that isn't stored is the conjugate of a
-   stored one. */
+   stored one. frequency.h has functions for such spectra. */
 OLMI_API StatusCode olmiFFTGetSize_C_32fc(int orderX, int orderY, int flag, int hint, int* planSize, int* initBufferSize, int* bufferSize);
 OLMI_API StatusCode olmiFFTInit_C_32fc(int orderX, int orderY, int flag, int hint, FftPlan* plan, uint8_t* initBuffer);
 OLMI_API StatusCode olmiFFTGetSize_R_32f(int orderX, int orderY, int flag, int hint, int* planSize, int* initBufferSize, int* bufferSize);

@@ -122,7 +122,8 @@ OLMI_API StatusCode olmiCplxExtendToPack_32fc32f_C3R(const Complex32f* src, int 
 OLMI_API StatusCode olmiPackToCplxExtend_32f32fc_C1R(const float* src, RoiSize roi, int srcStep, Complex32f* dst, int dstStep);
 
 /* MulPack: src1 * src2, number by number: the spectrum of one image filtered with the other. MulPackConj multiplies
-   with the conjugate of src2, which compares the images instead. dst may be a source; in place src2 is srcDst. */
+   with the conjugate of src2, which compares the images instead. Opposite edges meet, unless the images have zeros
+   beside them. dst may be a source; in place src2 is srcDst. */
 OLMI_API StatusCode olmiMulPack_32f_C1R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiMulPack_32f_C1IR(const float* src, int srcStep, float* srcDst, int srcDstStep, RoiSize roi);
 OLMI_API StatusCode olmiMulPack_32f_C3R(const float* src1, int src1Step, const float* src2, int src2Step, float* dst, int dstStep, RoiSize roi);
