@@ -130,11 +130,18 @@ class Resampling {
                              std::abs(dst.step) * tile.height,
                          0, 2)) {}
 
-  // The buffer holds y.taps filtered rows of the tile. Narrow tiles find more room on the stack.
+  // The buffer holds y.taps filtered rows of the tile. Narrow tiles find more room on the stack, somewhat less beside
+  // long filters, which take some for themselves.
   void run(uint8_t* buffer) {
-    alignas(64) uint8_t own[80 * KiB];
+    std::max(filter_.x.taps, y_.taps) > mostTaps ? runWith<64 * KiB>(buffer) : runWith<81 * KiB>(buffer);
+  }
+
+ private:
+  template <int64_t room>
+  [[gnu::noinline]] void runWith(uint8_t* buffer) {
+    alignas(64) uint8_t own[room];
     int64_t bytes = RowRing<R>::bytes(y_.taps, tile_.width * channels_);
-    if (bytes < int64_t(sizeof own)) buffer = own, bytes = sizeof own;
+    if (bytes < room) buffer = own, bytes = room;
     const int64_t strips = stripCount(bytes);
     const auto edge = [&](int64_t k) {
       return tile_.x + (k < strips ? roundDown(tile_.width * k / strips, unit) : tile_.width);
@@ -143,7 +150,6 @@ class Resampling {
     if (streams_) streamFence();
   }
 
- private:
   static constexpr int64_t unit = 64;  // pixels: strips begin with a cache line, and are summed without a rest
 
   // Strips leave room for rows filtered ahead. Two taps gain nothing from them.
@@ -151,7 +157,7 @@ class Resampling {
     if (y_.taps == 2 || tile_.width < unit) return 1;
     const int64_t cached = 96 * KiB, column = slots_ * channels_ * int64_t(sizeof(R));
     const int64_t widest = std::max<int64_t>(std::min(bytes, cached) / column, 1);
-    return std::min(tile_.width / widest + 1, tile_.width / unit);
+    return std::min((tile_.width + widest - 1) / widest, tile_.width / unit);
   }
 
   void resampleStrip(int64_t left, int64_t right, uint8_t* buffer, int64_t bytes) {

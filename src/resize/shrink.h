@@ -114,10 +114,10 @@ class TurnedRows {
 };
 
 // Like resample(), for any number of taps, whose first places must rise. between(sums) is applied between the two
-// passes.
+// passes. Never inlined: callers have other ways, which need the stack for themselves.
 template <class T, int rounding = RoundAsSet, int edgeRounding = rounding, class AnyAxis, class Between>
-void shrink(Image<const T> src, Image<T> dst, int channels, Tile tile, const AnyAxis& x, const AnyAxis& y,
-            Edges inMemory, Between between) {
+[[gnu::noinline]] void shrink(Image<const T> src, Image<T> dst, int channels, Tile tile, const AnyAxis& x,
+                              const AnyAxis& y, Edges inMemory, Between between) {
   const ControlScope noTraps(maskAll);  // lanes without a row hold what the stack did
   const int64_t right = tile.x + tile.width, bottom = tile.y + tile.height;
   TurnedRows<T, AnyAxis, Between> source(src, channels, y, readable(x, tile.x, right, inMemory.left, inMemory.right),

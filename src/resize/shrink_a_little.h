@@ -86,8 +86,8 @@ class LittleShrink {
 // The results of shrink() for one channel and an x that is a little narrower and has more than two taps. Nothing has to
 // be turned.
 template <class T, int rounding, int edgeRounding>
-void shrinkALittle(Image<const T> src, Image<T> dst, Tile tile, const Axis<float>& x, const Axis<float>& y,
-                   Edges inMemory) {
+[[gnu::noinline]] void shrinkALittle(Image<const T> src, Image<T> dst, Tile tile, const Axis<float>& x,
+                                     const Axis<float>& y, Edges inMemory) {
   const ControlScope noTraps(maskAll);  // lanes without a pixel hold what the stack did
   LittleShrink<T, rounding, edgeRounding> shrinkPart(src, dst, tile, x, y, inMemory);
   const int64_t right = tile.x + tile.width, bottom = tile.y + tile.height;
