@@ -151,6 +151,17 @@ StatusCode bufferSize(RoiSizeL roi, RoiSizeL mask, int dataType, int channels, i
   return report(bufferBytes(roi, mask, dataType, channels), bufferSize);
 }
 
+// Never inlined: medians of large windows need the stack for themselves.
+template <class T, class Medians>
+[[gnu::noinline]] void filterFew(const FilterCall<T>& c, const Window& window, Scratch scratch,
+                                 const WindowParts::InPlace& held, const Medians& medians) {
+  LocalScratch local;  // a buffer may hold only what waits
+  // Columns are sorted for the whole width of a copy, which had better fit a register.
+  const int frameUnit = c.mask.width == 3 && c.mask.height == 3 ? 64 : 1;
+  for (WindowParts part(c.source(), window, larger(scratch, local), held, frameUnit); part; part.next())
+    medians(part.windows<T>(), part.in(c.dst, c.layout.channels), part.size, c.layout);
+}
+
 template <class T>
 StatusCode filter(const FilterCall<T>& c) {
   const int channels = c.layout.channels;
@@ -168,17 +179,13 @@ StatusCode filter(const FilterCall<T>& c) {
   const int64_t waiting =
       inPlace ? std::max((window.y + 1) * rowBytes, std::min(bytes / 3, c.roi.height * rowBytes)) : 0;
   const auto held = inPlace ? WindowParts::InPlace{inBytes(c.dst), {c.buffer, waiting}} : WindowParts::InPlace{};
-  LocalScratch local;
-  const Scratch scratch = larger({c.buffer + waiting, bytes - waiting}, local);  // a buffer may hold only what waits
-  WindowParts::Source src = c.source();
+  const Scratch scratch{c.buffer + waiting, bytes - waiting};
   if (const auto medians = smallMedians<T>(c.mask)) {
-    // Columns are sorted for the whole width of a copy, which had better fit a register.
-    const int frameUnit = c.mask.width == 3 && c.mask.height == 3 ? 64 : 1;
-    for (WindowParts part(src, window, scratch, held, frameUnit); part; part.next())
-      medians(part.windows<T>(), part.in(c.dst, channels), part.size, c.layout);
+    filterFew(c, window, scratch, held, medians);
     return Ok;
   }
   // Large windows need no copies of the border: parts differ only in what waits.
+  WindowParts::Source src = c.source();
   const Windows windows = windowsOver(src, window);
   src.border |= BorderInMem;
   for (WindowParts part(src, window, scratch, held); part; part.next())
