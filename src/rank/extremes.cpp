@@ -4,6 +4,7 @@
 #include "core/control.h"
 #include "core/exports.h"
 #include "core/slide.h"
+#include "core/stream.h"
 
 namespace olmi {
 namespace {
@@ -95,6 +96,9 @@ struct Strip {
   void bringRows(int64_t end) {
     while (known < end) {
       const int64_t rows = std::min(spareRows, end - known);
+      if (windows.step * height > 4 * MiB)  // the machine doesn't foresee the next rows
+        for (int64_t r = 0; r < rows; r++)
+          for (int64_t i = 0; i < n; i += N) __builtin_prefetch(windows.row(known + rows + r) + i, 0, 2);
       alongRows(rows);
       known += rows;
     }
