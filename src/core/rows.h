@@ -226,13 +226,14 @@ template <int N = 64, class Op, class D, class... S>
   mapRows<N>(op, layout, roi, false, dst, src...);
 }
 
-// The same, with results sent past the caches when the images are large. In place that gains nothing: the lines to
-// write have just been read.
+// The same, with results sent past the caches when the images are large: that pays off earlier where two are read. In
+// place it gains nothing: the lines to write have just been read.
 template <int N = 64, class Op, class D, class... S>
 [[gnu::always_inline]] inline void mapImage(const Op& op, Layout layout, RoiSizeL roi, Image<D> dst, const S&... src) {
   const int64_t bytes = roi.width * layout.channels * roi.height * (rows::bytes(dst) + ... + rows::bytes(src));
   const bool inPlace = (rows::startsAt(dst.first, src) || ...);
-  mapRows<N>(op, layout, roi, !inPlace && streams(bytes, 512 * KiB), dst, src...);
+  const int read = ((rows::bytes(src) > 0) + ...);
+  mapRows<N>(op, layout, roi, !inPlace && streams(bytes, 512 * KiB, std::max(1, read)), dst, src...);
 }
 
 }  // namespace olmi
