@@ -9,6 +9,7 @@
 #include "core/image.h"
 #include "core/math.h"
 #include "core/parts.h"
+#include "core/stream.h"
 
 namespace olmi {
 namespace {
@@ -184,8 +185,10 @@ EvenAndOdd filterColumns(const Filter& f, Samples top, int64_t pixels, int64_t b
   return {{even + before / 2 * channels, pixel}, {odd + (before + 1) / 2 * channels, pixel}};
 }
 
-// Asks for n numbers that are needed soon: the machine doesn't foresee the rows of a strip.
-void fetch(const float* p, int64_t n) {
+// Asks for n numbers that are needed soon: the machine doesn't foresee the rows of a strip. Smaller images are in the
+// cache.
+void fetch(RoiSizeL roi, const float* p, int64_t n) {
+  if (roi.width * roi.height < 256 * KiB) return;
   for (int64_t i = 0; i < n; i += 16) __builtin_prefetch(p + i);
 }
 
@@ -199,7 +202,7 @@ template <int channels>
     const int64_t w = std::min<int64_t>(strip, roi.width - left), pixels = 2 * w + both.length();
     for (int64_t y = 0; y < roi.height; y++) {
       const Samples top{src.row(2 * y) + (2 * left - both.before) * channels, src.step};
-      for (int next : {2, 3}) fetch(top.row(both.after + next), pixels * channels);
+      for (int next : {2, 3}) fetch(roi, top.row(both.after + next), pixels * channels);
       const auto row = [&](const EvenAndOdd& x, const Filter& f, const Image<float>& to) {
         filterRow(f.own, x.even, f.other, x.odd, w * channels, to.row(y) + left * channels);
       };
@@ -226,7 +229,7 @@ template <int channels>
       const auto columns = [&](Reach reach, Samples a, Samples b, float* to) {
         const int64_t first = (left - reach.before) * channels, n = (w + reach.length()) * channels;
         if (y % 2 == 0)
-          for (const Samples& image : {a, b}) fetch(image.row(y / 2 + 1 + reach.after) + first, n);
+          for (const Samples& image : {a, b}) fetch(roi, image.row(y / 2 + 1 + reach.after) + first, n);
         filterRow(phase(plan.low, y % 2), {a.row(y / 2) + first, a.step}, phase(plan.high, y % 2),
                   {b.row(y / 2) + first, b.step}, n, to);
         return Samples{to + reach.before * channels, pixel};
