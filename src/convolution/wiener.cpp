@@ -171,7 +171,7 @@ StatusCode filterWiener(WienerCall<T> c) {
     span = __builtin_reduce_max(all.most) - __builtin_reduce_min(all.least);
     c.hasMarks = __builtin_reduce_max(all.magnitude) > __builtin_bit_cast(uint32_t, 0x1p24f);
   }
-  withChannels(c.layout.channels, [&]<int channels>(std::integral_constant<int, channels>) {
+  withOneOf<1, 3, 4>(c.layout.channels, [&]<int channels>(std::integral_constant<int, channels>) {
     // Squares of bytes add up in 32 bits along a row, unless the mask is very wide.
     if constexpr (std::is_same_v<T, uint8_t>)
       if (c.mask.width <= 33000) return filter<channels, int32_t>(c, span);

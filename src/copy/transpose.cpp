@@ -116,7 +116,8 @@ void transposePixels(Image<uint8_t> dst, Image<const uint8_t> src, RoiSizeL roi)
 }  // namespace
 
 void transposeRegion(Image<void> dst, Image<const void> src, RoiSizeL roi, int pixelBytes) {
-  withPixelBytes(pixelBytes, [&](auto pixel) { transposePixels<pixel>(inBytes(dst), inBytes(src), roi); });
+  withOneOf<1, 2, 3, 4, 6, 8, 12, 16>(pixelBytes,
+                                      [&](auto pixel) { transposePixels<pixel>(inBytes(dst), inBytes(src), roi); });
 }
 
 // Swaps the blocks on both sides of the diagonal by way of a block in memory.

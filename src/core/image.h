@@ -71,22 +71,10 @@ constexpr int elementBytes(int dataType) {
   return dataType == DataType8u ? 1 : dataType == DataType32f ? 4 : dataType == DataType64f ? 8 : 2;
 }
 
-// Calls f with the size of a pixel as a constant, for code that only moves pixels: 1, 2, 3, 4, 6, 8, 12 or 16 bytes, or
-// one of `more`.
-template <int... more, class F>
-inline void withPixelBytes(int pixelBytes, F f) {
-  auto one = [&]<int... size>(std::integer_sequence<int, size...>) {
-    (void)((pixelBytes == size && (f(std::integral_constant<int, size>()), true)) || ...);
-  };
-  one(std::integer_sequence<int, 1, 2, 3, 4, 6, 8, 12, 16, more...>());
-}
-
-// Calls f with the number of channels, 1, 3 or 4, as a constant.
-template <class F>
-inline void withChannels(int channels, F f) {
-  if (channels == 1) f(std::integral_constant<int, 1>());
-  if (channels == 3) f(std::integral_constant<int, 3>());
-  if (channels == 4) f(std::integral_constant<int, 4>());
+// Calls f with n as a constant if it is one of these. Says whether it was.
+template <int... choice, class F>
+[[gnu::always_inline]] inline bool withOneOf(int64_t n, const F& f) {
+  return ((n == choice && (f(std::integral_constant<int, choice>()), true)) || ...);
 }
 
 // Sizes are 64 bits wide from the export on, so that no product of them can wrap.
@@ -166,7 +154,7 @@ inline bool overlap(Image<A> a, RoiSizeL aSize, Image<B> b, RoiSizeL bSize) {
 constexpr int64_t roundUp(int64_t n, int64_t unit = 64) { return (n + (unit - 1)) / unit * unit; }
 constexpr int64_t roundDown(int64_t n, int64_t unit = 64) { return n / unit * unit; }
 
-// The first whole cache line of a caller's block. Plans stand there.
+// The first whole cache line of a caller's block.
 inline char* cacheLine(const void* block) {
   return reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(block) + 63) & ~uintptr_t(63));
 }

@@ -171,7 +171,7 @@ template <class T, int channels, class Kernel>
 template <class T, class Kernel>
 void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, const Windows<Real<T>>& windows, int n) {
   const auto& ready = prepared(kernel, windows, n);
-  const int channels = source.layout.channels;  // withChannels would cost up to a fifth of the speed, here and below
+  const int channels = source.layout.channels;  // withOneOf would cost up to a fifth of the speed, here and below
   if (channels == 1) return interpolateChannels<T, 1>(values, ready, source, windows, n);
   if (channels == 3) return interpolateChannels<T, 3>(values, ready, source, windows, n);
   return interpolateChannels<T, 4>(values, ready, source, windows, n);

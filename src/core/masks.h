@@ -107,7 +107,7 @@ inline void writeChosen(Layout layout, RoiSizeL roi, Image<T> dst, const S& src,
   const int64_t samples = n * layout.channels;
   if (rows::dense(mask, n) && rows::dense(dst, samples) && rows::dense(src, samples)) n *= h, h = 1;
   const Lanes stored = storedLanes(layout);
-  withChannels(layout.channels, [=, &src](auto channels) {
+  withOneOf<1, 3, 4>(layout.channels, [=, &src](auto channels) {
     for (int64_t y = 0; y < h; y++) {
       const uint8_t* m = mask.row(y);
       T* d = dst.row(y);

@@ -96,7 +96,7 @@ void reverseRow(uint8_t* dst, const uint8_t* src, const uint8_t* next, int64_t n
 void reverseRegion(Image<void> dst, Image<const void> src, RoiSizeL roi, int pixelBytes, bool keepsAlpha,
                    bool streams) {
   const Lanes written = keepsAlpha ? firstInEach(pixelBytes, pixelBytes / 4 * 3) : allLanes;
-  withPixelBytes(pixelBytes, [&](auto pixel) {
+  withOneOf<1, 2, 3, 4, 6, 8, 12, 16>(pixelBytes, [&](auto pixel) {
     for (int64_t y = 0; y < roi.height; y++) {
       const void* next = y + 1 < roi.height ? src.row(y + 1) : nullptr;
       reverseRow<pixel>(static_cast<uint8_t*>(dst.row(y)), static_cast<const uint8_t*>(src.row(y)),

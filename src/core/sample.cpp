@@ -3,7 +3,7 @@
 namespace olmi {
 
 void copyPixels(uint8_t* dst, int pixelBytes, const Pixels& pixels, int n, Lanes chosen) {
-  withPixelBytes<24, 32>(pixelBytes, [&](auto size) {
+  withOneOf<1, 2, 3, 4, 6, 8, 12, 16, 24, 32>(pixelBytes, [&](auto size) {
     auto copy = [&](int i) { __builtin_memcpy(dst + i * size, pixels.at[i], size); };
     if ((chosen & firstLanes(n)) == firstLanes(n)) {
 #pragma clang loop vectorize(disable) unroll_count(8)

@@ -215,7 +215,7 @@ void filter(const FilterCall<T>& c) {
                   1.0f / float(c.mask.width * c.mask.height));
     } else {
       const auto withSum = [&]<class Sum>(Sum) {
-        withChannels(channels, [&]<int n>(std::integral_constant<int, n>) {
+        withOneOf<1, 3, 4>(channels, [&]<int n>(std::integral_constant<int, n>) {
           meanOfIntegers<n, Sum>(windows, dst, part.size, c.mask, keepsAlpha, part.scratch);
         });
       };

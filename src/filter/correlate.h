@@ -26,15 +26,6 @@ struct Extent {
   static constexpr int64_t endless = int64_t(1) << 60;
 };
 
-// Calls f with n as a constant, if it lies between the ends.
-template <int first, int last, class F>
-[[gnu::always_inline]] inline void withConstant(int64_t n, const F& f) {
-  const auto one = [&]<int... i>(std::integer_sequence<int, i...>) __attribute__((always_inline)) {
-    (void)((n == first + i && (f(std::integral_constant<int, first + i>()), true)) || ...);
-  };
-  one(std::make_integer_sequence<int, last - first + 1>());
-}
-
 // Orders of additions: one tap after the other, row by row. Or first the columns that make groups of 8, then the
 // others. order.h has more. They also say how many samples apart neighbours stand, less than 0 where columns go
 // to the left. With 0 all neighbours are read, which is slow in large images.
@@ -281,7 +272,7 @@ struct BlockSums {
       addGroup<columns>(results, sums, row, begin);
     } else {
       for (; end - begin >= 8; begin += 8) addGroup<8>(results, sums, row, begin);
-      withConstant<1, 7>(
+      withOneOf<1, 2, 3, 4, 5, 6, 7>(
           end - begin, [&]<int rest>(std::integral_constant<int, rest>)
                            __attribute__((always_inline)) { addGroup<rest>(results, sums, row, begin); });
     }

@@ -71,7 +71,7 @@ template <Order order, class T>
 StatusCode sumWindowRow(const WindowSumCall<T>& c) {
   if (StatusCode error = check(c, order)) return error;
   if (size(c.roi)) return Ok;  // nothing to write, and nothing to read
-  withChannels(c.channels, [&]<int channels>(std::integral_constant<int, channels>) {
+  withOneOf<1, 3, 4>(c.channels, [&]<int channels>(std::integral_constant<int, channels>) {
     isLong(c) ? alongRows<channels, int64_t>(c) : alongRows<channels, int32_t>(c);
   });
   return Ok;

@@ -115,12 +115,6 @@ struct ToImage {
   }
 };
 
-// Calls f with n as a constant if it is one of these.
-template <int... choice, class F>
-inline bool withOneOf(int64_t n, const F& f) {
-  return ((n == choice && (f(std::integral_constant<int, choice>{}), true)) || ...);
-}
-
 // The transform of `radix` points: from(j, row) reads them from rows of one image, to(row, point) writes them to
 // another. That of many points isn't inlined: it takes much of the stack.
 template <class V, class From, class To>

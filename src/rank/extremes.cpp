@@ -23,14 +23,6 @@ struct Min {
   }
 };
 
-// Calls f with a count from 1 to `most` as a constant.
-template <int most, class F>
-void withCount(int64_t count, const F& f) {
-  if constexpr (most > 1)
-    if (count < most) return withCount<most - 1>(count, f);
-  f(std::integral_constant<int, most>());
-}
-
 template <class V>
 Lanes notNumbers(V v) {
   if constexpr (std::is_floating_point_v<Element<V>>) return lanesOf(v != v);
@@ -130,8 +122,9 @@ struct Strip {
       joinRuns(std::integral_constant<int, 4>(), 3 * length, [&](int64_t r) { return spare.row(r); });
     }
     count = n;
-    withCount<4>((mask.width + length - 1) / length,
-                 [&](auto runs) { joinRuns(runs, mask.width - length, [&](int64_t r) { return inRing(known + r); }); });
+    withOneOf<1, 2, 3, 4>((mask.width + length - 1) / length, [&](auto runs) {
+      joinRuns(runs, mask.width - length, [&](int64_t r) { return inRing(known + r); });
+    });
   }
 
   // Low windows, G rows of them at a time, which have most of their rows in common.
