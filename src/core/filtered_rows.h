@@ -132,9 +132,10 @@ template <class D, int rounding = RoundAsSet, class R, class W>
   const auto map = [&](const auto& op, auto... k) __attribute__((always_inline)) {
     combineRow<std::is_integral_v<D> ? 64 : 32>(dst, n, streams, op, rows[k]...);
   };
-  // Two taps come in whole rows, which stand in larger caches.
+  // Two taps come in whole rows: where they stream, it pays to find the destination's lines.
   const auto mix = [&](const auto& op, int a, int b) {
-    mapRows<std::is_integral_v<D> ? 64 : 16>(op, C1, {n, 1}, streams, Image<D>{dst, 0}, Image{rows[a], 0},
+    if (!streams) return map(op, a, b);
+    mapRows<std::is_integral_v<D> ? 64 : 16>(op, C1, {n, 1}, true, Image<D>{dst, 0}, Image{rows[a], 0},
                                              Image{rows[b], 0});
   };
   const auto result = [](auto sum) { return pixelOf<D, rounding>(sum); };

@@ -260,9 +260,9 @@ class Resampling {
     const int64_t left = filter_.begin, right = filter_.end;
     const int64_t begin = isEdge ? right : std::clamp(innerColumns_.begin, left, right);
     const int64_t end = isEdge ? right : std::clamp(innerColumns_.end, left, right);
-    combine(std::integral_constant<int, edgeRounding>(), left, begin);
-    combine(std::integral_constant<int, rounding>(), begin, end);
-    combine(std::integral_constant<int, edgeRounding>(), end, right);
+    if (begin < end) combine(std::integral_constant<int, rounding>(), left, right);
+    if (left < begin) combine(std::integral_constant<int, edgeRounding>(), left, begin);
+    if (end < right) combine(std::integral_constant<int, edgeRounding>(), end, right);
   }
 
   const Image<const T> src_;
