@@ -303,35 +303,26 @@ RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_
                     : widest <= 4 * N                           ? FourLoads
                                                                 : OneByOne;
 
-  const auto choose = [&]<int... taps>(std::integer_sequence<int, taps...>) {
-    const auto one = [&]<int n>(std::integral_constant<int, n>) {
-      if constexpr (std::is_same_v<T, LowByte>)
-        run_ = filters<Sum<T, W, n, 1>>[fetch];
-      else if constexpr (std::is_same_v<T, HighByte>)
-        run_ = filters<Sum<T, W, n, 2>>[fetch];
-      else
-        run_ = channels == 1   ? filters<Sum<T, W, n, 1>>[fetch]
-               : channels == 3 ? filters<Sum<T, W, n, 3>>[fetch]
-                               : filters<Sum<T, W, n, 4>>[fetch];
-      if constexpr (std::is_same_v<T, uint8_t> && n > 2)  // interleaved chroma
-        if (channels == 2) run_ = filters<Sum<T, W, n, 2>>[fetch];
-    };
-    (void)((x.taps == taps && (one(std::integral_constant<int, taps>()), true)) || ...);
+  const auto choose = [&](auto taps) {
+    if constexpr (std::is_same_v<T, LowByte>)
+      run_ = filters<Sum<T, W, taps, 1>>[fetch];
+    else if constexpr (std::is_same_v<T, HighByte>)
+      run_ = filters<Sum<T, W, taps, 2>>[fetch];
+    else
+      withOneOf<1, 3, 4>(channels, [&](auto n) { run_ = filters<Sum<T, W, taps, n>>[fetch]; });
+    if constexpr (std::is_same_v<T, uint8_t> && taps > 2)  // interleaved chroma
+      if (channels == 2) run_ = filters<Sum<T, W, taps, 2>>[fetch];
   };
-  if constexpr (std::is_same_v<W, Unweighted>)
-    choose(std::integer_sequence<int, 1>());
-  else if constexpr (std::is_same_v<W, float>)
-    choose(std::integer_sequence<int, 2, 4, 6>());
+  if constexpr (std::is_same_v<W, float>)
+    withOneOf<2, 4, 6>(x.taps, choose);
   else
-    choose(std::integer_sequence<int, 2>());
+    withOneOf<std::is_same_v<W, Unweighted> ? 1 : 2>(x.taps, choose);
   if constexpr (std::is_same_v<T, float>)
     if (x.taps > mostTaps) {
       together = rowsTurned, run_ = channels == 1 ? filterLong<1> : channels == 3 ? filterLong<3> : filterLong<4>;
       if (channels > 1 || x.taps > 12 || !halvesFit) return;
       together = mostRows;
-      if (x.taps == 8) run_ = filterRows<Sum<T, W, 8, 1>, HalfStretches>;
-      if (x.taps == 10) run_ = filterRows<Sum<T, W, 10, 1>, HalfStretches>;
-      if (x.taps == 12) run_ = filterRows<Sum<T, W, 12, 1>, HalfStretches>;
+      withOneOf<8, 10, 12>(x.taps, [&](auto taps) { run_ = filterRows<Sum<T, W, taps, 1>, HalfStretches>; });
     }
 }
 

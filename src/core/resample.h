@@ -216,9 +216,10 @@ class Resampling {
       else
         combineApart(rows, weights, isEdge(j), out);
     };
-    if (y_.taps == 2) return sum(std::integral_constant<int, 2>());
     if constexpr (std::is_same_v<W, float>)
-      y_.taps == 4 ? sum(std::integral_constant<int, 4>()) : sum(std::integral_constant<int, 6>());
+      withOneOf<2, 4, 6>(y_.taps, sum);
+    else
+      sum(std::integral_constant<int, 2>());
   }
 
   // Rows and weights for `count` taps of row j, from tap `begin` on.
@@ -231,17 +232,13 @@ class Resampling {
   // The sum of more rows than combineRows() takes: eight at a time, after what is left beyond a multiple of eight.
   // Loops over rows would cost half as much again.
   void sumMany(int64_t j, const RowRing<R>& ring, int64_t n, float* out) const {
-    const float* rows[14];
-    float weights[14];
-    for (int begin = 0, end = 8 + y_.taps % 8; begin < y_.taps; begin = end, end += 8) {
-      const int count = end - begin;
-      find(j, ring, begin, count, rows, weights);
-      const auto add = [&](auto k) { addRows(rows, weights, k, n, begin == 0, out, streams_ && end == y_.taps); };
-      if (count == 8) add(std::make_integer_sequence<int, 8>());
-      if (count == 10) add(std::make_integer_sequence<int, 10>());
-      if (count == 12) add(std::make_integer_sequence<int, 12>());
-      if (count == 14) add(std::make_integer_sequence<int, 14>());
-    }
+    for (int begin = 0, end = 8 + y_.taps % 8; begin < y_.taps; begin = end, end += 8)
+      withOneOf<8, 10, 12, 14>(end - begin, [&](auto taps) {
+        const float* rows[taps];
+        float weights[taps];
+        find(j, ring, begin, taps, rows, weights);
+        addRows(rows, weights, std::make_integer_sequence<int, taps>(), n, begin == 0, out, streams_ && end == y_.taps);
+      });
   }
 
   bool isEdge(int64_t j) const {
