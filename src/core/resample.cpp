@@ -179,8 +179,18 @@ class TapReader {
 
   void copy(const T* row, int64_t begin, int64_t end, T* out) const {
     constexpr int64_t pixel = channels * int64_t(sizeof(T));
-    for (int64_t x = begin; x < end; x++, out += channels)
-      __builtin_memcpy(out, row + std::clamp(x, low_, high_ - 1) * channels, pixel);
+    const int64_t a = std::clamp(low_, begin, end), b = std::clamp(high_, a, end);
+    const auto repeat = [&](int64_t x, int64_t n) {
+      for (; n > 0; n--, out += channels) __builtin_memcpy(out, row + x * channels, pixel);
+    };
+    repeat(low_, a - begin);
+    for (int64_t i = 0, n = (b - a) * pixel; i < n; i += 64) {
+      const Lanes lanes = firstLanes(n - i);
+      store(reinterpret_cast<uint8_t*>(out) + i,
+            load<64>(reinterpret_cast<const uint8_t*>(row + a * channels) + i, lanes), lanes);
+    }
+    out += (b - a) * channels;
+    repeat(high_ - 1, end - b);
   }
 
   const Image<const T> rows_;
