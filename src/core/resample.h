@@ -128,7 +128,8 @@ class Resampling {
         slots_(int(roundUp(y.taps + filter_.together - 1, filter_.together))),
         streams_(streams(std::abs(src.step) * std::abs(nearest(tile.height - 1, 0) - nearest(0, 0)) +
                              std::abs(dst.step) * tile.height,
-                         0, 2)) {}
+                         0, 2)),
+        fetches_(streams_ && y.taps > 2 && y.dstLength > y.srcLength) {}
 
   // The buffer holds y.taps filtered rows of the tile. Narrow tiles find more room on the stack, somewhat less beside
   // long filters, which take some for themselves.
@@ -166,7 +167,7 @@ class Resampling {
     RowRing<R> ring(y_.taps, slots_, n, buffer, bytes);
     for (int64_t j = 0; j < tile_.height; j++) {
       T* const out = dst_.row(j) + (left - tile_.x) * channels_;
-      if (streams_) fetchSource(j);
+      if (fetches_) fetchSource(j);
       hold(j, ring);
       combine(j, ring, n, out);
     }
@@ -272,6 +273,7 @@ class Resampling {
   RowFilter<T, W> filter_;
   const int slots_;     // rows in a ring, where they fit
   const bool streams_;  // source and destination are too large for the caches
+  const bool fetches_;  // images that shrink lose by it
 };
 
 // src is pixel (0, 0) of the whole source, dst the tile's first pixel. The buffer holds a RowRing of y.taps rows. A
