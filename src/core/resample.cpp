@@ -104,6 +104,8 @@ class TapReader {
   static constexpr int N = S::N, taps = S::taps, channels = S::channels;
   // All taps come from one stretch of the row, or from two, or each has loads of its own.
   static constexpr bool isOneByOne = fetch == TwoLoads || fetch == FourLoads;
+  // Near a row's end a stretch is put in order once for all taps. Where that costs more than it gains, it is copied.
+  static constexpr bool ordersEnds = !isOneByOne && (taps > 1 || channels == 1);
   static constexpr int stretches = fetch == HalfStretches ? 2 : 1, together = taps / stretches;
   static constexpr int registers = fetch == OneLoad ? 1 : fetch == FourLoads ? 4 : 2;
   static constexpr int elements = registers * N + (isOneByOne ? (taps - 1) * channels : 0);
@@ -137,7 +139,7 @@ class TapReader {
         const int64_t first = h ? second : 0;
         V low = at(first), high = registers == 1 ? low : at(first + N);
         const auto find = [&](Places places) { return registers == 1 ? pick(low, places) : pick(low, high, places); };
-        if (__builtin_expect(nearest != nullptr, false)) {
+        if (ordersEnds && __builtin_expect(nearest != nullptr, false)) {
           const Places* const from = nearest + h * registers;
           const V a = find(from[0]), b = find(from[registers - 1]);
           low = a, high = b;
@@ -163,7 +165,7 @@ class TapReader {
     const int64_t last = high_ - pixels;  // where a stretch can begin at the latest
     const auto start = [&](int h) { return std::clamp(begin + h * together, low_, last); };
     const bool isNear = last >= low_ && low_ - begin < N && begin - last < 2 * N;
-    if (isOneByOne || !isNear || (std::min(end, high_) - start(stretches - 1)) * channels > elements) {
+    if (!ordersEnds || !isNear || (std::min(end, high_) - start(stretches - 1)) * channels > elements) {
       for (int j = 0; j < count_; j++) copy(rows_.row(j), begin, end, copies_[j]);
       return {{copies_[0], sizeof copies_[0]}, together * channels, nullptr};
     }
