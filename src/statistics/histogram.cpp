@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <new>
 #include <numeric>
 
 #include "core/control.h"
@@ -49,7 +50,7 @@ StatusCode getSizes(int dataType, RoiSizeL roi, const int* levelCounts, int chan
 // level(channel, j) gives the levels.
 template <class Level>
 void build(HistogramPlan* plan, int dataType, int channels, const int* levelCounts, bool uniform, Level level) {
-  *plan = {dataType, channels, uniform, 0, {}, {}, {}};
+  new (plan) HistogramPlan{dataType, channels, uniform, 0, {}, {}, {}};
   char* next = reinterpret_cast<char*>(plan + 1);
   for (int i = 0; i < channels; i++) {
     plan->levelCount[i] = levelCounts[i];
