@@ -22,7 +22,7 @@ extern "C" {
 
    Every channel has a curve of its own; alpha of AC4 has none and is left alone. InterCubic needs four levels in every
    channel, else all curves are linear; beside two equal levels, which make a curve jump, it is linear, too. The size of
-   the region has no effect. A plan must stay where it is.
+   the region has no effect.
 
    GetSize checks the interpolation, the pointers, the region, the channels (ErrChannel), the counts (ErrLutLevels for
    less than 2), and the type. Init checks the interpolation, the region, the pointers, the channels and their arrays;

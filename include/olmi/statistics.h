@@ -170,8 +170,7 @@ OLMI_API StatusCode olmiCountInRange_32f_AC4R(const float* src, int srcStep, Roi
    2. HistogramInit takes the levels, which must increase; HistogramUniformInit spaces them evenly from the lower to the
       upper one. For integer images the former rounds levels up and the latter toward zero; levels that are closer than
       1 then give the warning WarnRoiClipped, and some bins stay empty. Checks: data type, pointers, channels, levels
-      (ErrHistogramLevels, ErrRange). A plan can't be moved: it knows its own address. It may serve any number of calls
-      at once.
+      (ErrHistogramLevels, ErrRange). A plan may serve any number of calls at once.
    3. olmiHistogram_... counts. Images of floats need no work buffer. Checks: pointers, size, step, and that the plan
       was built for this data type and for as many channels at least (ErrBadArg).
 
