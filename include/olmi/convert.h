@@ -15,9 +15,9 @@ extern "C" {
    the pixel times 2^-scaleFactor, rounded as roundMode says. A NaN becomes the largest or the smallest value of the
    destination's type, depending on the function and on roundMode.
 
-   Checks: pointers, sizes, steps. The forms Rs, RSfs and IRSfs and 8s16s, 16s32s, 16u32s, 16u32u, 32s32f and 32u32f
-   use any step as it is. C3R and C4R of 8u16u, 8u16s, 8u32s, 8u32f, 16u8u, 16u32f, 16s8u, 32f8u and 32f16u check the
-   width before the pointers. */
+   Checks: pointers, sizes, steps. The forms Rs, RSfs and IRSfs and 8s16s, 16s32s, 16u32s, 16u32u, 32s32f and 32u32f use
+   any step as it is. C3R and C4R of 8u16u, 8u16s, 8u32s, 8u32f, 16u8u, 16u32f, 16s8u, 32f8u and 32f16u check the width
+   before the pointers. */
 OLMI_API StatusCode olmiConvert_8s16s_C1R(const int8_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiConvert_8s16u_C1Rs(const int8_t* src, int srcStep, uint16_t* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiConvert_8s32f_C1R(const int8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi);
@@ -129,8 +129,8 @@ OLMI_API StatusCode olmiConvert_64f8u_C1RSfs(const double* src, int srcStep, uin
    precision, any other hint faster, in single precision: 32s and 64f pixels lose digits, and values beyond the range of
    a float become infinite. 64f to 64f always computes in double precision. Steps count by whole elements.
 
-   Checks: pointers, sizes, steps. A multiplier of 1 with an addend of 0 is a plain conversion or copy, with the
-   checks of olmiConvert (RoundNear, scale factor 0) or olmiCopy; not so where a type is 64f. */
+   Checks: pointers, sizes, steps. A multiplier of 1 with an addend of 0 is a plain conversion or copy, with the checks
+   of olmiConvert (RoundNear, scale factor 0) or olmiCopy; not so where a type is 64f. */
 OLMI_API StatusCode olmiScaleC_8u_C1R(const uint8_t* src, int srcStep, double multiplier, double addend, uint8_t* dst, int dstStep, RoiSize roi, int hint);
 OLMI_API StatusCode olmiScaleC_8u8s_C1R(const uint8_t* src, int srcStep, double multiplier, double addend, int8_t* dst, int dstStep, RoiSize roi, int hint);
 OLMI_API StatusCode olmiScaleC_8u16u_C1R(const uint8_t* src, int srcStep, double multiplier, double addend, uint16_t* dst, int dstStep, RoiSize roi, int hint);

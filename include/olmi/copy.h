@@ -13,8 +13,8 @@ extern "C" {
    AC4: three of four channels; the destination's fourth, alpha, isn't touched. AC4C3 drops it, C3AC4 keeps it.
    C1C3, C1C4, C3C1, C4C1, C3C, C4C: one channel; the pointer to an image of several channels points to the chosen
    channel of the first pixel. Other channels aren't touched. The images of these forms and of AC4 and C3AC4 may
-   overlap: each row is copied from left to right. The images of the other forms must not overlap, unless they are one
-   and the same.
+   overlap: each row is copied from left to right. Images of other forms, and all that are copied through a mask, must
+   not overlap, unless they are one and the same.
    MR: only pixels whose byte in the mask isn't 0.
    C3P3, C4P4: splits pixels into planes, which have one step in common; P3C3, P4C4: merges planes.
    Checks: pointers, those in an array included, then the size. Steps may be anything, also 0 or negative. */

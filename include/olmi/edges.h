@@ -8,9 +8,8 @@
 extern "C" {
 #endif
 
-/* Masks reach beyond the region. `border` says how the pixels there are made: BorderReplicate, BorderMirror or
-   BorderConst with `borderValue`; flags added for sides whose neighbours stand in memory, BorderInMem for all of them.
-   A work buffer has the size that the family's GetBufferSize reports, and is never null. */
+/* `border` is a BorderKind with or without flags: BorderReplicate, BorderMirror, or BorderConst with `borderValue`. A
+   work buffer has the size that the family's GetBufferSize reports. */
 
 /* Derivatives: sums of a window's pixels times these weights, in 16s limited to 16 bits:
 

@@ -27,9 +27,8 @@ typedef struct HogConfig {
    the size of the work buffer for a region. The HOG functions describe the windows whose top left pixels are given, one
    after the other; without locations, the window at (0, 0). Pass all windows in one call: each call works through the
    whole region. Windows that don't lie in it are left out, and the next descriptor takes their place; left out are also
-   the pixels that the region has beyond blockSize and whole strides. Gradients look one pixel further: `border` says
-   how pixels there are made, BorderReplicate, BorderMirror or BorderConst with a value for each channel; flags added
-   for sides whose neighbours stand in memory, BorderInMem for all of them.
+   the pixels that the region has beyond blockSize and whole strides. Gradients look one pixel further. `border` is a
+   BorderKind with or without flags: BorderReplicate, BorderMirror, or BorderConst with a value for each channel.
 
    GetSize and Init check the pointers, the configuration (ErrNotSupported) and the window (ErrSize). The others check
    the pointers, also the one to the border's values, the plan (ErrPlanMismatch), the step (ErrStep, ErrMisalignedStep),

@@ -17,12 +17,12 @@ extern "C" {
    types (ErrDataType), the channels (ErrChannel), then the pointers.
    Init builds a plan; it checks the pointers, the size, the type, the channels, the mode (ErrRoundMode), the divisor
    (ErrDivisor). Sums of a mask of integers are exact, and divided by `divisor`. The quick division may be off where a
-   quotient lies next to a half or a whole number, but regions less than 16 pixels wide may be divided exactly: tiles can
-   differ from the whole. With RoundAccurateFlag, or later HintAccurate, all are divided exactly.
-   WarnHintIgnored says that the plan has no accurate way. SetMode also sets the offset, which 16s and 32f don't have
-   (ErrNotSupported). `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror or BorderConst
-   with a value for each channel; flags added for sides whose neighbours stand in memory, BorderInMem for all of them.
-   Checked are the pointers, the array of values for BorderConst, the size, the steps and the border.
+   quotient lies next to a half or a whole number. Regions less than 16 pixels wide may be divided exactly, so that
+   tiles differ from the whole. With RoundAccurateFlag, or HintAccurate in SetMode, all are.
+   SetMode gives WarnHintIgnored if the plan has no accurate way. It also sets the offset, which 16s and 32f don't have
+   (ErrNotSupported).
+   The filters take a BorderKind with or without flags: BorderReplicate, BorderMirror, or BorderConst with a value for
+   each channel. They check the pointers, the array of values for BorderConst, the size, the steps and the border.
 
      const int16_t mask[9] = {0, -1, 0, -1, 5, -1, 0, -1, 0};
      olmiFilterBorderGetSize(maskSize, roi, DataType8u, DataType16s, 1, &planSize, &bufferSize);  // maskSize: {3, 3}
@@ -52,15 +52,14 @@ OLMI_API StatusCode olmiFilterGetBufSize_64f_C1R(RoiSize kernelSize, int width, 
 OLMI_API StatusCode olmiFilter_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi, const double* kernel, RoiSize kernelSize, PixelPoint anchor, uint8_t* buffer);
 
 /* FilterBoxBorder: the mean of each pixel's neighbourhood of maskSize pixels. Even masks reach one further right and
-   down. `border` says how pixels beyond the region are made: BorderReplicate, BorderMirror or BorderConst with a value
-   for each colour; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. Images may be
-   filtered in place. Large masks are as fast as small ones. Reals are added in blocks of rows, counted from the region's
-   first: the last bit of a mean may depend on where a region begins.
+   down. `border` is a BorderKind with or without flags: BorderReplicate, BorderMirror, or BorderConst with a value for
+   each colour. Images may be filtered in place. Large masks are as fast as small ones. Reals are added in blocks of
+   rows, counted from the region's first: the last bit of a mean may depend on where a region begins.
 
    A work buffer has the size that GetBufferSize reports for the region or a larger one, and the same mask, type and
    channels (4 for AC4). It checks the pointer, the region, the mask (ErrMaskSize), the type (ErrDataType) and the
-   channels (ErrNumChannels). The others check the border (ErrBorder), the pointers, the steps, the region, the mask, and
-   the array of values; C1 and AC4 of 8u and AC4 of 16u the border before the values, C1, C3 and C4 of 32f never. */
+   channels (ErrNumChannels). The others check the border (ErrBorder), the pointers, the steps, the region, the mask,
+   and the array of values; C1 and AC4 of 8u and AC4 of 16u the border before the values, C1, C3 and C4 of 32f never. */
 OLMI_API StatusCode olmiFilterBoxBorderGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiFilterBoxBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterBoxBorder_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
@@ -109,9 +108,8 @@ OLMI_API StatusCode olmiSumWindowColumn_16s32f_C4R(const int16_t* src, int srcSt
 /* FilterBilateral: smoothing that keeps edges. The result is the mean of the pixels up to `radius` away, in which near
    pixels of like colour weigh most. A pixel at the distance d whose colour differs by c, the sum over all channels,
    weighs exp(-d * d / 2 / spatialSigmaSq) * exp(-c * c / 2 / intensitySigmaSq). The only filterKind is 100, the only
-   distanceKind NormL1; types are 8u and 32f, channels 1 or 3. `border` says how pixels beyond the region are made:
-   BorderReplicate, BorderMirror or BorderConst with a value for each channel, zeros if it is null; flags added for
-   sides whose neighbours stand in memory, BorderInMem for all of them.
+   distanceKind NormL1; types are 8u and 32f, channels 1 or 3. `border` is a BorderKind with or without flags:
+   BorderReplicate, BorderMirror, or BorderConst with a value for each channel, zeros if it is null.
 
    GetBufferSize tells the sizes of the plan, which Init builds, and of the work buffer. Plans of the _L forms serve
    these alone. Both check the pointers, the region, the radius (ErrMaskSize), the kinds (ErrNotSupported), the type

@@ -13,12 +13,10 @@ extern "C" {
    the inverse one has exp(+2 pi i ...). `flag` says which of them divides by the number of pixels: FftDivFwdByN,
    FftDivInvByN, FftDivBySqrtN (both, by its square root) or FftNoDiv. `hint` has no effect.
 
-   GetSize reports the bytes of three blocks: one for the plan, one that Init needs while it runs, and one to work in
-   for each call that may run at the same time. Any number of calls may share the plan that Init builds. Orders go up to
-   28, and up to 29 for the width of real images. GetSize checks the pointers (ErrNullPointer), then the orders
-   (ErrFftOrder) and the flag (ErrFftFlag); Init the orders first. Orders of 29 and 30, where they are too large, are
-   refused only after the flag.
-   ErrSizeOverflow, with sizes of 0: a block would be larger than an int can say.
+   GetSize reports the bytes of three blocks: one for the plan, one that Init needs while it runs, and one to work in.
+   Orders go up to 28, and up to 29 for the width of real images. GetSize checks the pointers (ErrNullPointer), then the
+   orders (ErrFftOrder) and the flag (ErrFftFlag); Init the orders first. Orders of 29 and 30, where they are too large,
+   are refused only after the flag. ErrSizeOverflow, with sizes of 0: a block would be larger than an int can say.
 
      olmiFFTGetSize_R_32f(9, 8, FftDivInvByN, 0, &planSize, &initSize, &bufferSize);     // 512 x 256 pixels
      olmiFFTInit_R_32f(9, 8, FftDivInvByN, 0, plan, initBuffer);

@@ -13,10 +13,10 @@ extern "C" {
    with a(0) = 1 / sqrt(width), all other a = sqrt(2 / width), and b alike for the height. A few of the coefficients
    hold most of a picture. AC4 leaves alpha as it is. src may be dst.
 
-   GetSize reports the bytes of three blocks: one for the plan, one that Init needs while it runs, and one to work in
-   for each call that may run at the same time. Any number of calls may share the plan that Init builds. Both check the
-   pointers (ErrNullPointer), then the size: ErrSize for 0 and less, for 2^25 or more in a side that isn't a power of
-   two, and for a power above 2^27. ErrSizeOverflow, with sizes of 0: a block would be larger than an int can say.
+   GetSize reports the bytes of three blocks: one for the plan, one that Init needs while it runs, and one to work in.
+   GetSize and Init check the pointers (ErrNullPointer), then the size: ErrSize for 0 and less, for 2^25 or more in a
+   side that isn't a power of two, and for a power above 2^27. ErrSizeOverflow, with sizes of 0: a block would be larger
+   than an int can say.
 
      olmiDCTFwdGetSize_32f(roi, &planSize, &initSize, &bufferSize);
      olmiDCTFwdInit_32f(plan, roi, initBuffer);
@@ -85,15 +85,16 @@ OLMI_API StatusCode olmiZigzagInv8x8_16s_C1(const int16_t* src, int16_t* dst);
    There is no border: the filters read pixels beside the image, which must be there. They are up to length - anchor - 1
    before it and anchor - 1 behind it; of the small images (length - anchor - 1) / 2 and (anchor + 1) / 2.
 
-   GetSize reports the bytes of the plan and of the buffer to work in. Init builds the plan with a copy of the taps; any
-   number of calls may share it. They check the pointers (ErrNullPointer), the channels (1 or 3, ErrNumChannels), the
-   lengths (2 or more, ErrSize), then the anchors (which lie in the filters, ErrAnchor). ErrSizeOverflow, with sizes of
-   0: a block would be larger than an int can say.
+   GetSize reports the bytes of the plan and of the buffer to work in. The plan holds a copy of the taps. GetSize and
+   Init check the pointers (ErrNullPointer), the channels (1 or 3, ErrNumChannels), the lengths (2 or more, ErrSize),
+   then the anchors (which lie in the filters, ErrAnchor). ErrSizeOverflow, with sizes of 0: a block would be larger
+   than an int can say.
 
      const float low[2] = {0.5f, 0.5f}, high[2] = {-0.5f, 0.5f};                      // means and differences of pairs
      olmiWTFwdGetSize_32f(1, 2, 1, 2, 1, &planSize, &bufferSize);
      olmiWTFwdInit_32f_C1R(plan, low, 2, 1, high, 2, 1);
-     olmiWTFwd_32f_C1R(src, srcStep, approx, step, detailX, step, detailY, step, detailXY, step, halfSize, plan, buffer);
+     olmiWTFwd_32f_C1R(src, srcStep, approx, step, detailX, step, detailY, step, detailXY, step, halfSize, plan,
+                       buffer);
 
      const float sums[2] = {1, 1}, differences[2] = {1, -1};                          // the way back
      olmiWTInvInit_32f_C1R(inversePlan, sums, 2, 0, differences, 2, 0);

@@ -9,11 +9,10 @@ extern "C" {
 #endif
 
 /* FilterMinBorder, FilterMaxBorder: the smallest or the largest value of each channel in the window around a pixel.
-   Bright shapes shrink or grow. An even window reaches one pixel further to the right or down. `border` says how pixels
-   beyond the region are made: BorderReplicate, BorderMirror or BorderConst with `borderValue`, one value for each
-   colour; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. The buffer has the size
-   that the query reports for the region or a larger one, where AC4 counts as 4 channels. Source and destination must not
-   overlap.
+   Bright shapes shrink or grow. An even window reaches one pixel further to the right or down. `border` is a BorderKind
+   with or without flags: BorderReplicate, BorderMirror, or BorderConst with `borderValue`, one value for each colour.
+   The buffer has the size that the query reports for the region or a larger one, where AC4 counts as 4 channels. Source
+   and destination must not overlap.
 
    Of zeros with different signs the later one wins. A NaN is forgotten as soon as a number follows it in its row of the
    window, or a row without a NaN.
@@ -63,8 +62,7 @@ OLMI_API StatusCode olmiErode3x3_64f_C1R(const double* src, int srcStep, double*
 
 /* FilterMedianBorder: the median of each channel in the window around a pixel, whose sides are odd. Specks vanish,
    edges stay. Borders and buffers work as in FilterMinBorder, but there is no BorderMirror. Images of one channel may
-   be filtered in place. For windows of one pixel the query may report 0 bytes; the buffer must not be null even so,
-   though malloc(0) may give null.
+   be filtered in place.
 
    In 32f images -0 is less than +0, and NaNs sort first or last, by their sign.
 

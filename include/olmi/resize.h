@@ -16,7 +16,7 @@ extern "C" {
      olmiResizeGetSrcOffset_8u(plan, tileOffset, &srcOffset);            // {0, 0} for the tile at {0, 0}
      olmiResizeLinear_8u_C1R(src, srcStep, dst, dstStep, tileOffset, tileSize, BorderReplicate, 0, plan, buffer);
 
-   Calls may share a plan, but not a buffer. Plans and queries of the functions ending in _L don't go with the others. */
+   Plans and queries of the functions ending in _L don't go with the others. */
 
 /* Queries.
    GetSize: the bytes of a plan and of its Init function's buffer; with `antialiasing`, for the Antialiasing functions.

@@ -1,7 +1,7 @@
 /* Statistics of images: sums, means, extremes, counts, histograms and moments.
 
-   Results are written in channel order, one for each channel; AC4 images have three, without alpha. On an error nothing
-   is written. Steps may be anything, also 0 or negative, where nothing else is said. */
+   Results are written in channel order, one for each channel; AC4 images have three, without alpha. On an error none
+   are. Steps may be anything, also 0 or negative, where nothing else is said. */
 #ifndef OLMI_STATISTICS_H
 #define OLMI_STATISTICS_H
 
@@ -11,10 +11,10 @@
 extern "C" {
 #endif
 
-/* The sum of each channel. Sums of integers are exact. Floats are added in double precision when `hint` is
-   HintAccurate or the image is up to 16 pixels wide (13 with three channels), else in single precision: faster, but
-   large sums overflow to infinity. The order of their additions is fixed, so equal pixels give equal sums wherever
-   they stand in memory. Checks: pointers, size. */
+/* The sum of each channel. Sums of integers are exact. Floats are added in double precision when `hint` is HintAccurate
+   or the image is up to 16 pixels wide (13 with three channels), else in single precision: faster, but large sums
+   overflow to infinity. The order of their additions is fixed, so equal pixels give equal sums wherever they stand in
+   memory. Checks: pointers, size. */
 OLMI_API StatusCode olmiSum_8u_C1R(const uint8_t* src, int srcStep, RoiSize roi, double* sum);
 OLMI_API StatusCode olmiSum_8u_C3R(const uint8_t* src, int srcStep, RoiSize roi, double* sum);
 OLMI_API StatusCode olmiSum_8u_C4R(const uint8_t* src, int srcStep, RoiSize roi, double* sum);
@@ -28,8 +28,8 @@ OLMI_API StatusCode olmiSum_32f_C1R(const float* src, int srcStep, RoiSize roi, 
 OLMI_API StatusCode olmiSum_32f_C3R(const float* src, int srcStep, RoiSize roi, double* sum, int hint);
 OLMI_API StatusCode olmiSum_32f_C4R(const float* src, int srcStep, RoiSize roi, double* sum, int hint);
 
-/* The mean of each channel: the sum, as above, divided by the number of pixels, or multiplied by its rounded
-   reciprocal in images with several channels. Checks: pointers, size. */
+/* The mean of each channel: the sum, as above, divided by the number of pixels, or multiplied by its rounded reciprocal
+   in images with several channels. Checks: pointers, size. */
 OLMI_API StatusCode olmiMean_8u_C1R(const uint8_t* src, int srcStep, RoiSize roi, double* mean);
 OLMI_API StatusCode olmiMean_8u_C3R(const uint8_t* src, int srcStep, RoiSize roi, double* mean);
 OLMI_API StatusCode olmiMean_8u_C4R(const uint8_t* src, int srcStep, RoiSize roi, double* mean);
@@ -100,9 +100,9 @@ OLMI_API StatusCode olmiMinMax_32f_C3R(const float* src, int srcStep, RoiSize ro
 OLMI_API StatusCode olmiMinMax_32f_C4R(const float* src, int srcStep, RoiSize roi, float* min, float* max);
 OLMI_API StatusCode olmiMinMax_32f_AC4R(const float* src, int srcStep, RoiSize roi, float* min, float* max);
 
-/* The smallest value of each channel and where it stands first: in the topmost row that holds it, the leftmost
-   column. Floats: as for MinMax, but olmiMinIndx_32f_C1R never gives NaN. A value that was limited to FLT_MAX has
-   the place of the infinity that it stands for, a NaN has column 0 and row 0. Checks: pointers, size. */
+/* The smallest value of each channel and where it stands first: in the topmost row that holds it, the leftmost column.
+   Floats: as for MinMax, but olmiMinIndx_32f_C1R never gives NaN. A value that was limited to FLT_MAX has the place of
+   the infinity that it stands for, a NaN has column 0 and row 0. Checks: pointers, size. */
 OLMI_API StatusCode olmiMinIndx_8u_C1R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* min, int* indexX, int* indexY);
 OLMI_API StatusCode olmiMinIndx_8u_C3R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* min, int* indexX, int* indexY);
 OLMI_API StatusCode olmiMinIndx_8u_C4R(const uint8_t* src, int srcStep, RoiSize roi, uint8_t* min, int* indexX, int* indexY);
@@ -170,7 +170,7 @@ OLMI_API StatusCode olmiCountInRange_32f_AC4R(const float* src, int srcStep, Roi
    2. HistogramInit takes the levels, which must increase; HistogramUniformInit spaces them evenly from the lower to the
       upper one. For integer images the former rounds levels up and the latter toward zero; levels that are closer than
       1 then give the warning WarnRoiClipped, and some bins stay empty. Checks: data type, pointers, channels, levels
-      (ErrHistogramLevels, ErrRange). A plan may serve any number of calls at once.
+      (ErrHistogramLevels, ErrRange).
    3. olmiHistogram_... counts. Images of floats need no work buffer. Checks: pointers, size, step, and that the plan
       was built for this data type and for as many channels at least (ErrBadArg).
 

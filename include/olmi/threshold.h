@@ -208,16 +208,18 @@ OLMI_API StatusCode olmiComputeThreshold_Otsu_8u_C1R(const uint8_t* src, int src
 /* ThresholdAdaptive: a level that follows the neighbourhood, for pages that aren't lit evenly. Pixels greater than the
    mean of the maskSize pixels around them, less delta, become valGT, the others valLE. Masks are square and odd. The
    mean is a plain one (Box), or weighted by a bell curve (Gauss), which Init puts into a plan; with 0 as its deviation
-   `sigma` it suits the mask. `border` says how pixels beyond the region are made: BorderReplicate or BorderConst with a
-   value; flags added for sides whose neighbours stand in memory, BorderInMem for all of them. IR forms work in place.
+   `sigma` it suits the mask. `border` is a BorderKind with or without flags: BorderReplicate, or BorderConst with a
+   value. IR forms work in place.
 
    Checked are the pointers, the region, in Box the mask (ErrMaskSize), the border (ErrBorder), and in Gauss the plan
    (ErrPlanMismatch). The queries and Init check the pointer, the region, the mask, that the type is 8u, and that there
    is one channel.
 
-     olmiThresholdAdaptiveGaussGetBufferSize(roi, maskSize, DataType8u, 1, &planSize, &bufferSize);  // maskSize: {31, 31}
+     const RoiSize maskSize = {31, 31};
+     olmiThresholdAdaptiveGaussGetBufferSize(roi, maskSize, DataType8u, 1, &planSize, &bufferSize);
      olmiThresholdAdaptiveGaussInit(roi, maskSize, DataType8u, 1, 0, plan);
-     olmiThresholdAdaptiveGauss_8u_C1R(src, srcStep, dst, dstStep, roi, 10, 255, 0, BorderReplicate, 0, plan, buffer); */
+     olmiThresholdAdaptiveGauss_8u_C1R(src, srcStep, dst, dstStep, roi, 10, 255, 0, BorderReplicate, 0, plan,
+                                       buffer); */
 OLMI_API StatusCode olmiThresholdAdaptiveBoxGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiThresholdAdaptiveGaussGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* planSize, int* bufferSize);
 OLMI_API StatusCode olmiThresholdAdaptiveGaussInit(RoiSize roi, RoiSize maskSize, int dataType, int channels, float sigma, ThresholdGaussPlan* plan);

@@ -91,7 +91,8 @@ enum { ChannelC1 = 1,
        ChannelC4 = 4,
        ChannelAC4 = 9 };
 
-/* BorderKind: how pixels beyond the region are made, plus flags for the sides whose neighbours stand in memory. */
+/* BorderKind: how pixels beyond the region are made, plus flags for the sides whose neighbours stand in memory:
+   BorderInMem, alone, for all of them. */
 enum {
   BorderReplicate = 1,
   BorderMirror = 3, /* the edge pixel isn't repeated */
@@ -208,8 +209,8 @@ enum {
   DecimateThreeQuarters = 4
 };
 
-/* An image is a pointer to the first pixel of the region of interest, the distance between two rows in bytes,
-   and the size of the region in pixels. Functions whose name ends in _L take 64-bit sizes and steps. */
+/* An image is a pointer to the first pixel of the region of interest, the distance between two rows in bytes, and the
+   size of the region in pixels. Functions whose name ends in _L take 64-bit sizes and steps. */
 typedef struct RoiSize {
   int32_t width, height;
 } RoiSize;

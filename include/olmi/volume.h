@@ -10,8 +10,7 @@ extern "C" {
 
 /* Volumes come in one block (V), with a step from row to row and one from plane to plane, or as arrays of pointers to
    planes (PV). All pointers but those of Filter are to voxel (0, 0, 0) of the whole volume; regions and positions count
-   from there. Sizes of 0 or less and origins below 0 give ErrSize. Steps aren't checked; planes may lie in any order.
-   */
+   from there. Sizes of 0 or less and origins below 0 give ErrSize. Steps aren't checked. Planes lie in any order. */
 
 /* Resize: scales a volume along each axis by a factor and a shift of its own. A point of the source comes to lie at
    factor * point + shift. Voxel centres lie at halves here, but at whole numbers below: WarpAffine gives the same with
