@@ -28,10 +28,9 @@ extern "C" {
    `mask` is Mask3x3, in Sobel's filters also Mask5x5: there 1 4 6 4 1 smooths, and 1 2 0 -2 -1 or 1 0 -2 0 1 derives.
    16s and 32f images may be filtered in place.
 
-   Checked are the pointers, the size, the steps (ErrMisalignedStep; a source of bytes may have any), the mask
-   (ErrMaskSize), and the border (ErrBorder). The queries check the pointer, the size, the mask, the types (ErrDataType)
-   and that there is one channel; the queries of Prewitt and Scharr begin with the mask, and those of SobelNegVert and
-   the second derivatives first refuse 16s. */
+   Checks: pointers, size, steps (ErrMisalignedStep; a source of bytes may have any), mask (ErrMaskSize), border
+   (ErrBorder). Of the queries: pointer, size, mask, types (ErrDataType), one channel; the queries of Prewitt and Scharr
+   begin with the mask, and those of SobelNegVert and the second derivatives first refuse 16s. */
 OLMI_API StatusCode olmiFilterSobelHorizBorderGetBufferSize(RoiSize roi, int mask, int srcType, int dstType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiFilterSobelHorizBorder_16s_C1R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int mask, uint32_t border, int16_t borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterSobelHorizBorder_32f_C1R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int mask, uint32_t border, float borderValue, uint8_t* buffer);
@@ -80,8 +79,8 @@ OLMI_API StatusCode olmiFilterRobertsUpBorder_8u16s_C1R(const uint8_t* src, int 
    Integers are limited to their type. Borders are replicated or constant, with a value for each colour. Images may be
    filtered in place.
 
-   Checked are the pointers, the size, the mask, and the border, between whose parts comes the array of values. The
-   queries check the pointer, the size, the mask (Hipass and Sharpen the mask first), the types and channels. */
+   Checks: pointers, size, mask, border, between whose parts comes the array of values. Of the queries: pointer, size,
+   mask (Hipass and Sharpen: mask first), types, channels. */
 OLMI_API StatusCode olmiFilterLaplaceBorderGetBufferSize(RoiSize roi, int mask, int srcType, int dstType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiFilterLaplaceBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask, uint32_t border, uint8_t borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterLaplaceBorder_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
@@ -127,9 +126,9 @@ OLMI_API StatusCode olmiFilterSharpenBorder_32f_AC4R(const float* src, int srcSt
    atan2(gy, gx). Outputs that are null are left out. C3C1 takes for each pixel the channel with the longest gradient;
    `borderValue` has three values and is never null. FilterSobel gives the length alone, and takes no mirrored borders.
 
-   Checked are the border, the source and its step, the buffer, the step of each output that is there, with the norm
-   (ErrBadArg) after the step of the magnitude, the size, the border's values, and the mask. FilterSobel checks the
-   pointers, the size, that steps are whole elements, the mask, the norm and the border before that. */
+   Checks: border, source and its step, buffer, the step of each output that is there, with the norm (ErrBadArg) after
+   the step of the magnitude, size, the border's values, mask. FilterSobel checks the pointers, the size, that steps are
+   whole elements, the mask, the norm and the border before that. */
 OLMI_API StatusCode olmiGradientVectorGetBufferSize(RoiSize roi, int mask, int srcType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiGradientVectorPrewitt_16s32f_C1R(const int16_t* src, int srcStep, float* gx, int gxStep, float* gy, int gyStep, float* magnitude, int magnitudeStep, float* angle, int angleStep, RoiSize roi, int mask, int norm, uint32_t border, int16_t borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiGradientVectorPrewitt_16s32f_C3C1R(const int16_t* src, int srcStep, float* gx, int gxStep, float* gy, int gyStep, float* magnitude, int magnitudeStep, float* angle, int angleStep, RoiSize roi, int mask, int norm, uint32_t border, const int16_t* borderValue, uint8_t* buffer);

@@ -60,7 +60,7 @@ OLMI_API StatusCode olmiHOG_32f_C3R(const float* src, int srcStep, RoiSize roi, 
    left, counter-clockwise; 1 top left, clockwise; 2 left, counter-clockwise; 3 left, clockwise. Of `border` only the
    flags count, for sides whose neighbours stand in memory; on the others the edge goes on.
 
-   Checked are the pointers and the size. */
+   Checks: pointers, size. */
 OLMI_API StatusCode olmiLBPImageMode3x3_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mode, int border);
 OLMI_API StatusCode olmiLBPImageMode3x3_32f8u_C1R(const float* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mode, int border);
 OLMI_API StatusCode olmiLBPImageMode5x5_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mode, int border);

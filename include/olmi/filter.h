@@ -83,9 +83,9 @@ OLMI_API StatusCode olmiFilterBoxBorder_32f_AC4R(const float* src, int srcStep, 
 OLMI_API StatusCode olmiFilterBox_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi, RoiSize maskSize, PixelPoint anchor);
 
 /* SumWindowRow, SumWindowColumn: sums over maskSize pixels of a row or a column; `anchor` is the place among them of
-   the pixel that gets the sum. Windows reach into memory around the region. Checked are the pointers, the mask and the
-   anchor (ErrAnchor); the size only by SumWindowRow of 16u, after the pointers, and by SumWindowColumn of 16u and 16s
-   with three channels, before them. */
+   the pixel that gets the sum. Windows reach into memory around the region. Checks: pointers, mask, anchor (ErrAnchor);
+   the size only by SumWindowRow of 16u, after the pointers, and by SumWindowColumn of 16u and 16s with three channels,
+   before them. */
 OLMI_API StatusCode olmiSumWindowRow_8u32f_C1R(const uint8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
 OLMI_API StatusCode olmiSumWindowRow_8u32f_C3R(const uint8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);
 OLMI_API StatusCode olmiSumWindowRow_8u32f_C4R(const uint8_t* src, int srcStep, float* dst, int dstStep, RoiSize roi, int maskSize, int anchor);

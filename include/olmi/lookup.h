@@ -66,8 +66,8 @@ OLMI_API StatusCode olmiLUT_32f_AC4R(const float* src, int srcStep, float* dst, 
 OLMI_API StatusCode olmiLUT_32f_AC4IR(float* srcDst, int srcDstStep, RoiSize roi, const LutPlan* plan);
 
 /* LUTPalette: pixels are numbers of colours, dst = table[src & (2^nBitSize - 1)]. Each channel has a table of its own
-   with 2^nBitSize entries. 24u stands for pixels of three bytes. Checked are the pointers, the region, the tables of
-   the channels, nBitSize (ErrOutOfRange), and that steps are no shorter than their rows. */
+   with 2^nBitSize entries. 24u stands for pixels of three bytes. Checks: pointers, region, the tables of the channels,
+   nBitSize (ErrOutOfRange), and that steps are no shorter than their rows. */
 OLMI_API StatusCode olmiLUTPalette_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const uint8_t* table, int nBitSize);
 OLMI_API StatusCode olmiLUTPalette_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const uint8_t* const table[3], int nBitSize);
 OLMI_API StatusCode olmiLUTPalette_8u_C4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const uint8_t* const table[4], int nBitSize);

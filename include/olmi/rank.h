@@ -17,8 +17,8 @@ extern "C" {
    Of zeros with different signs the later one wins. A NaN is forgotten as soon as a number follows it in its row of the
    window, or a row without a NaN.
 
-   Checked are the pointers, the size, the mask (ErrMaskSize), the border (ErrBorder) and the pointer to its value; in
-   the queries the pointer, the size, the mask, the number of channels and the type. */
+   Checks: pointers, size, mask (ErrMaskSize), border (ErrBorder), the pointer to its value. Of the queries: pointer,
+   size, mask, number of channels, type. */
 OLMI_API StatusCode olmiFilterMaxBorderGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiFilterMaxBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, uint8_t borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterMaxBorder_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
@@ -55,8 +55,8 @@ OLMI_API StatusCode olmiFilterMinBorder_32f_C4R(const float* src, int srcStep, f
 OLMI_API StatusCode olmiFilterMinBorder_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const float* borderValue, uint8_t* buffer);
 
 /* Dilate3x3, Erode3x3: the largest or the smallest value of the 3 x 3 pixels around each. One more row and column on
-   every side of the region stand in memory. Checked are the pointers, the steps, the size, and that rows fit their
-   steps (ErrStepTooSmall), where a row of the source has two pixels more. */
+   every side of the region stand in memory. Checks: pointers, steps, size, and that rows fit their steps
+   (ErrStepTooSmall), where a row of the source has two pixels more. */
 OLMI_API StatusCode olmiDilate3x3_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi);
 OLMI_API StatusCode olmiErode3x3_64f_C1R(const double* src, int srcStep, double* dst, int dstStep, RoiSize roi);
 
@@ -66,8 +66,8 @@ OLMI_API StatusCode olmiErode3x3_64f_C1R(const double* src, int srcStep, double*
 
    In 32f images -0 is less than +0, and NaNs sort first or last, by their sign.
 
-   Checked are the pointers, the size, the steps (ErrMisalignedStep, only for one channel of 16 bits or 32f), the mask,
-   the border and the pointer to its value. The query checks the same as FilterMinBorder's. */
+   Checks: pointers, size, steps (ErrMisalignedStep, only for one channel of 16 bits or 32f), mask, border, the pointer
+   to its value. Of the query: as FilterMinBorder's. */
 OLMI_API StatusCode olmiFilterMedianBorderGetBufferSize(RoiSize roi, RoiSize maskSize, int dataType, int channels, int* bufferSize);
 OLMI_API StatusCode olmiFilterMedianBorder_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, uint8_t borderValue, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterMedianBorder_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, RoiSize maskSize, uint32_t border, const uint8_t* borderValue, uint8_t* buffer);
@@ -85,9 +85,8 @@ OLMI_API StatusCode olmiFilterMedianBorder_32f_C1R(const float* src, int srcStep
 
 /* FilterMedian: the same without a border. All that the windows cover stands in memory. `anchor` is the pixel's place
    in its window.
-   Checked are the pointers, the size, the steps, the mask and the anchor (ErrAnchor); of 32f images also that the
-   source's rows with all their windows fit its step (ErrStep). There the buffer may be null for windows of one pixel,
-   of 3 or 5 in a line, and of 3 x 3 and 5 x 5. */
+   Checks: pointers, size, steps, mask, anchor (ErrAnchor); of 32f images also that the source's rows with all their
+   windows fit its step (ErrStep). */
 OLMI_API StatusCode olmiFilterMedian_32f_C3R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, PixelPoint anchor, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterMedian_32f_C4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, RoiSize maskSize, PixelPoint anchor, uint8_t* buffer);
 OLMI_API StatusCode olmiFilterMedianGetBufferSize_32f(RoiSize roi, RoiSize maskSize, int channels, int* bufferSize);
@@ -95,8 +94,8 @@ OLMI_API StatusCode olmiFilterMedian_64f_C1R(const double* src, int srcStep, dou
 OLMI_API StatusCode olmiFilterMedianGetBufferSize_64f(RoiSize roi, RoiSize maskSize, int channels, int* bufferSize);
 
 /* FilterMedianCross: the median of each channel in a cross, the pixel with its nearest neighbours to the left, right,
-   above and below, one (Mask3x3) or two (Mask5x5) of each. These stand in memory around the region, too. Checked are
-   the pointers, the size, the steps and the mask. */
+   above and below, one (Mask3x3) or two (Mask5x5) of each. These stand in memory around the region, too. Checks:
+   pointers, size, steps, mask. */
 OLMI_API StatusCode olmiFilterMedianCross_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
 OLMI_API StatusCode olmiFilterMedianCross_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
 OLMI_API StatusCode olmiFilterMedianCross_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
@@ -109,14 +108,12 @@ OLMI_API StatusCode olmiFilterMedianCross_16u_AC4R(const uint16_t* src, int srcS
 
 /* FilterMedianWeightedCenter3x3: the median of the 3 x 3 pixels around each, where the one in the middle counts
    `weight` times. The higher the weight, the more of the image stays. An even weight counts as the next lower one, with
-   a warning (WarnEvenWeight). Checked are the pointers, the size, the steps, and that the weight is 1 or more
-   (ErrCenterWeight). */
+   a warning (WarnEvenWeight). Checks: pointers, size, steps, and that the weight is 1 or more (ErrCenterWeight). */
 OLMI_API StatusCode olmiFilterMedianWeightedCenter3x3_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int weight);
 
 /* FilterMedianColor: the median of colours. Of the 3 x 3 or 5 x 5 pixels around each, the one wins whose colour is
    nearest to all others. The distance of two colours is the sum of their absolute differences; of equally near pixels
-   the first wins. No new colours appear. The neighbourhood stands in memory. Checked are the pointers, the size, the
-   steps and the mask. */
+   the first wins. No new colours appear. The neighbourhood stands in memory. Checks: pointers, size, steps, mask. */
 OLMI_API StatusCode olmiFilterMedianColor_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
 OLMI_API StatusCode olmiFilterMedianColor_8u_AC4R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, int mask);
 OLMI_API StatusCode olmiFilterMedianColor_16s_C3R(const int16_t* src, int srcStep, int16_t* dst, int dstStep, RoiSize roi, int mask);

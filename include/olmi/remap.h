@@ -15,8 +15,8 @@ extern "C" {
    edge fades into the destination over one pixel. InterLinear without it rounds bytes down, all else is rounded to
    nearest.
 
-   Checked are the pointers, srcSize, srcRoi and dstRoiSize (ErrSize), the interpolation, the steps, and that the region
-   meets the image (WarnNoIntersection). */
+   Checks: pointers, srcSize, srcRoi, dstRoiSize (ErrSize), interpolation, steps, and that the region meets the image
+   (WarnNoIntersection). */
 OLMI_API StatusCode olmiRemap_8u_C1R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect* srcRoi, const float* xMap, int xMapStep, const float* yMap, int yMapStep, uint8_t* dst, int dstStep, RoiSize dstRoiSize, int interpolation);
 OLMI_API StatusCode olmiRemap_8u_C3R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect* srcRoi, const float* xMap, int xMapStep, const float* yMap, int yMapStep, uint8_t* dst, int dstStep, RoiSize dstRoiSize, int interpolation);
 OLMI_API StatusCode olmiRemap_8u_AC4R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect* srcRoi, const float* xMap, int xMapStep, const float* yMap, int yMapStep, uint8_t* dst, int dstStep, RoiSize dstRoiSize, int interpolation);
@@ -47,8 +47,8 @@ OLMI_API StatusCode olmiRemap_64f_C4R(const double* src, RoiSize srcSize, int sr
    it, regions of the destination can be drawn apart, in WarpBilinearBack with terms in xy if they are wider and higher
    than a pixel. The buffer has the size that the query reports for the same arguments.
 
-   Checked are the coefficients' pointer, without terms in xy the steps, then pointers, sizes and regions, steps, the
-   interpolation, the transform (ErrSingularTransform), and whether there is anything to do: WarnNoIntersection if the
+   Checks: the coefficients' pointer, without terms in xy the steps, then pointers, sizes and regions, steps,
+   interpolation, transform (ErrSingularTransform), and whether there is anything to do: WarnNoIntersection if the
    region misses the source, ErrBadSrcRect if it is one pixel wide or high, WarnQuadOutside if nothing is drawn. */
 OLMI_API StatusCode olmiWarpBilinear_8u_C1R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, uint8_t* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);
 OLMI_API StatusCode olmiWarpBilinear_8u_C3R(const uint8_t* src, RoiSize srcSize, int srcStep, PixelRect srcRoi, uint8_t* dst, int dstStep, PixelRect dstRoi, const double coeffs[2][4], int interpolation, uint8_t* buffer);

@@ -25,7 +25,7 @@ extern "C" {
    GetSrcOffset: the source pixel that `src` points to for a tile at dstOffset.
    GetSrcRoi: that pixel, and the size of the tile's source without the border.
 
-   Checked are
+   Checks:
    GetSize: pointers, sizes (WarnNothingToDo for 0, ErrSize below), interpolation (InterNearest, InterLinear,
    InterCubic, InterSuper, InterLanczos); in _L then the type and the limit of 0x1fffffff pixels; arguments that don't
    go together (ErrNotSupported), and how small the source may be: 2 pixels each way for InterLinear, 4 for InterCubic
@@ -71,10 +71,10 @@ OLMI_API StatusCode olmiResizeGetSrcRoi_L(const ResizePlan* plan, PixelPointL ds
    for sides where the whole source goes on in memory, BorderInMem for all of them. Seams between tiles need no flags.
    borderValue isn't used.
 
-   Checked are the border (ErrBorder), the pointers, the size (WarnNothingToDo for 0), the plan (ErrPlanMismatch), the
-   size (below 0), the steps (ErrStep unless multiples of the element), the offset (ErrOutOfRange), and that the plan is
-   one for this interpolation (ErrNotSupported with antialiasing, else ErrPlanMismatch) and type.
-   Init functions check the pointers, the sizes as GetSize does, then in _L the type and the limit. */
+   Checks: border (ErrBorder), pointers, size (WarnNothingToDo for 0), plan (ErrPlanMismatch), size (below 0), steps
+   (ErrStep unless multiples of the element), offset (ErrOutOfRange), and that the plan is one for this interpolation
+   (ErrNotSupported with antialiasing, else ErrPlanMismatch) and type.
+   Of the Inits: pointers, sizes as in GetSize, then in _L the type and the limit. */
 
 /* Nearest: each pixel is a copy of the source pixel under its centre. One plan serves all types. */
 OLMI_API StatusCode olmiResizeNearestInit_8u(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan);
@@ -282,7 +282,7 @@ OLMI_API StatusCode olmiResizeAntialiasing_32f_C4R_L(const float* src, int64_t s
    parts of 512 or 256. It grows with the ratio where an image shrinks. GetSize tells the bytes of a plan. Only one call
    at a time may use a plan. An image may be smaller than planned; the ratio is then the planned one.
 
-   Checked are
+   Checks:
    GetSize: sizes, the kind (ErrNotSupported), the pointer, and that an int can hold the size (ErrSizeOverflow).
    Init: the pointer, sizes, the kind, the same limit.
    The work: pointers, source step and size, destination step and size, the plan, and that it is for images as large as

@@ -14,8 +14,8 @@ extern "C" {
    LTValGTVal: values below the first threshold become valueLT, those above the second valueGT. With (-t, -t, t, t) into
    a copy, which is then subtracted, magnitudes shrink by t, at most to 0: the soft threshold of wavelets.
    Other operators give ErrNotSupported. C3 and AC4 take arrays of three, C4 of four; alpha of AC4 is left alone.
-   Checked are the pointers, the size, the steps, the arrays, and then the operator (which Threshold_Val looks at first
-   for several channels) or the order of the two thresholds (ErrThresholdOrder). */
+   Checks: pointers, size, steps, arrays, then the operator (which Threshold_Val looks at first for several channels) or
+   the order of the two thresholds (ErrThresholdOrder). */
 OLMI_API StatusCode olmiThreshold_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, uint8_t threshold, int cmpOp);
 OLMI_API StatusCode olmiThreshold_8u_C1IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, uint8_t threshold, int cmpOp);
 OLMI_API StatusCode olmiThreshold_8u_C3R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, RoiSize roi, const uint8_t threshold[3], int cmpOp);
@@ -211,9 +211,8 @@ OLMI_API StatusCode olmiComputeThreshold_Otsu_8u_C1R(const uint8_t* src, int src
    `sigma` it suits the mask. `border` is a BorderKind with or without flags: BorderReplicate, or BorderConst with a
    value. IR forms work in place.
 
-   Checked are the pointers, the region, in Box the mask (ErrMaskSize), the border (ErrBorder), and in Gauss the plan
-   (ErrPlanMismatch). The queries and Init check the pointer, the region, the mask, that the type is 8u, and that there
-   is one channel.
+   Checks: pointers, region, in Box the mask (ErrMaskSize), border (ErrBorder), in Gauss the plan (ErrPlanMismatch). Of
+   the queries and Init: pointer, region, mask, that the type is 8u, and that there is one channel.
 
      const RoiSize maskSize = {31, 31};
      olmiThresholdAdaptiveGaussGetBufferSize(roi, maskSize, DataType8u, 1, &planSize, &bufferSize);

@@ -12,7 +12,7 @@ extern "C" {
    makes 3 pixels of 5, for example; the pixels after the last whole 5 give none. The filters read up to 4 pixels beyond
    the region; these must stand in memory.
 
-   Checked are the pointers, the steps, the size and the fraction (ErrDecimateFraction). */
+   Checks: pointers, steps, size, fraction (ErrDecimateFraction). */
 OLMI_API StatusCode olmiDecimateFilterRow_8u_C1R(const uint8_t* src, int srcStep, RoiSize srcRoiSize, uint8_t* dst, int dstStep, int fraction);
 OLMI_API StatusCode olmiDecimateFilterColumn_8u_C1R(const uint8_t* src, int srcStep, RoiSize srcRoiSize, uint8_t* dst, int dstStep, int fraction);
 
@@ -21,7 +21,7 @@ OLMI_API StatusCode olmiDecimateFilterColumn_8u_C1R(const uint8_t* src, int srcS
    held between those above and below: a higher threshold leaves fewer combs and less detail. Columns don't depend on
    each other, so interleaved chroma works, too, with its width in bytes.
 
-   Checked are the pointers and the size: the height is even and 8 at the least. */
+   Checks: pointers, size, whose height is even and 8 at the least. */
 OLMI_API StatusCode olmiDeinterlaceFilterCAVT_8u_C1R(const uint8_t* src, int srcStep, uint8_t* dst, int dstStep, uint16_t threshold, RoiSize roi);
 
 /* Frames keep their layout. YUV420: a plane of luma and one with pairs of U and V, half as wide and half as high.
@@ -31,7 +31,7 @@ OLMI_API StatusCode olmiDeinterlaceFilterCAVT_8u_C1R(const uint8_t* src, int src
    antialiasing. A border is BorderReplicate or, if the whole source goes on in memory on all sides, BorderInMem. Plans
    serve one of the two interpolations.
 
-   Checked are
+   Checks:
    GetSize and Init: pointers, sizes (WarnNothingToDo for 0, ErrSize below 2), arguments that don't go together, and how
    small the source may be: 8 pixels each way for two lobes, 12 for three, as large as the destination for Super.
    GetBufferSize: pointers, the size (0), the plan (ErrPlanMismatch), the size (below 2).
@@ -74,7 +74,7 @@ OLMI_API StatusCode olmiResizeYUV422Nearest_8u_C2R(const uint8_t* src, int srcSt
    (Catmull-Rom) or InterLanczos. `src` points to the whole image, whose pixels around the region count. Odd sizes and
    offsets are rounded down, with WarnOddSize.
 
-   Checked are
+   Checks:
    GetBufSize: sizes (ErrSize below 2 x 1), the interpolation (ErrInterpolation), the pointer.
    The work: pointers, sizes, the interpolation, and that the region meets the image (WarnNoIntersection). */
 OLMI_API StatusCode olmiResizeYCbCr422GetBufSize(PixelRect srcRoi, RoiSize dstSize, int interpolation, int* bufferSize);

@@ -20,8 +20,8 @@ extern "C" {
    The interpolation is InterNearest, InterLinear, InterCubicLagrange, InterCubicBSpline, InterCubic or
    InterCubicB05C03. Integers are cut, not rounded, except next to the faces and in the linear interpolation of bytes.
    The buffer has the size that GetBufSize reports for dstVoi.
-   Checked are the pointers, sizes and regions, the factors (ErrResizeFactor unless finite and above 0; GetBufSize: the
-   channels), the interpolation, that srcVoi meets the source (WarnVoiOutside), and that there is a voxel to write
+   Checks: pointers, sizes and regions, factors (ErrResizeFactor unless finite and above 0; GetBufSize: channels),
+   interpolation, that srcVoi meets the source (WarnVoiOutside), and that there is a voxel to write
    (WarnNothingToDo). */
 OLMI_API StatusCode olmrGetResizeCuboid(VolumeCuboid srcVoi, VolumeCuboid* dstCuboid, double xFactor, double yFactor, double zFactor, double xShift, double yShift, double zShift, int interpolation);
 OLMI_API StatusCode olmrResizeGetBufSize(VolumeCuboid srcVoi, VolumeCuboid dstVoi, int channels, int interpolation, int* bufferSize);
@@ -37,8 +37,7 @@ OLMI_API StatusCode olmrResize_32f_C1PV(const float* const src[], VolumeSize src
    interpolation is InterNearest, InterLinear, InterCubicLagrange, InterCubicBSpline, InterCubic or InterCubicB05C03, in
    small volumes a simpler one. A source of one plane is an image: olmiRemap does the work, with its own interpolations
    and statuses.
-   Checked are the pointers, sizes and regions, the interpolation, and that the region meets the source
-   (WarnVoiOutside). */
+   Checks: pointers, sizes and regions, interpolation, and that the region meets the source (WarnVoiOutside). */
 OLMI_API StatusCode olmrRemap_8u_C1V(const uint8_t* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid* srcVoi, const float* xMap, const float* yMap, const float* zMap, int mapStep, int mapPlaneStep, uint8_t* dst, int dstStep, int dstPlaneStep, VolumeSize dstVolume, int interpolation);
 OLMI_API StatusCode olmrRemap_16u_C1V(const uint16_t* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid* srcVoi, const float* xMap, const float* yMap, const float* zMap, int mapStep, int mapPlaneStep, uint16_t* dst, int dstStep, int dstPlaneStep, VolumeSize dstVolume, int interpolation);
 OLMI_API StatusCode olmrRemap_32f_C1V(const float* src, VolumeSize srcVolume, int srcStep, int srcPlaneStep, VolumeCuboid* srcVoi, const float* xMap, const float* yMap, const float* zMap, int mapStep, int mapPlaneStep, float* dst, int dstStep, int dstPlaneStep, VolumeSize dstVolume, int interpolation);
