@@ -9,8 +9,8 @@ namespace olmi::test {
 constexpr RoiSize size{40, 40};
 constexpr int step = 160, pixels = 40 * 40;
 
-// A plan works wherever its block is copied to, whatever becomes of the original. `use` gets the picture as floats and
-// as bytes, and room for the results.
+// A plan works wherever its block is copied to, whatever becomes of the original; at odd distances it may give an error
+// instead. `use` gets the picture as floats and as bytes, and room for the results.
 template <class Plan, class Init, class Use>
 void checkCopies(int planSize, const Init& init, const Use& use) {
   SCOPED_TRACE(typeid(Plan*).name());
@@ -18,19 +18,22 @@ void checkCopies(int planSize, const Init& init, const Use& use) {
   std::vector<uint8_t> buffer(1 << 20), memory(planSize + 128);
   for (float& v : src) v = float(random()() % 100);
   const auto planAt = [&](int place) { return reinterpret_cast<Plan*>(cacheLine(memory.data()) + place); };
+  StatusCode status;
   const auto results = [&](int place) {
     std::fill(dst.begin(), dst.end(), 0.0f);
-    EXPECT_EQ(Ok, use(src.data(), reinterpret_cast<uint8_t*>(src.data()), dst.data(), planAt(place), buffer.data()));
+    status = use(src.data(), reinterpret_cast<uint8_t*>(src.data()), dst.data(), planAt(place), buffer.data());
     return std::vector<uint8_t>(reinterpret_cast<uint8_t*>(dst.data()), reinterpret_cast<uint8_t*>(&*dst.end()));
   };
   EXPECT_EQ(Ok, init(planAt(48), buffer.data()));
   const std::vector<uint8_t> plan(cacheLine(memory.data()) + 48, cacheLine(memory.data()) + 48 + planSize);
   const std::vector<uint8_t> expected = results(48);
+  EXPECT_EQ(Ok, status);
   EXPECT_NE(std::vector<uint8_t>(expected.size()), expected);
-  for (const int place : {0, 8, 56}) {
+  for (const int place : {0, 8, 56, 1, 2, 3, 4, 5, 6, 7}) {
     std::fill(memory.begin(), memory.end(), 0xff);
     std::copy(plan.begin(), plan.end(), cacheLine(memory.data()) + place);
-    EXPECT_EQ(expected, results(place)) << place;
+    const std::vector<uint8_t> found = results(place);
+    if (status == Ok || place % 8 == 0) EXPECT_EQ(expected, found) << place;
   }
 }
 

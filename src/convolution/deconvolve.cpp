@@ -88,10 +88,10 @@ void separate(const float* kernel, int64_t size, int channels, float* planes) {
     for (int c = 0; c < channels; c++) planes[c * size * size + i] = kernel[i * channels + c];
 }
 
-enum Tag : int32_t { Spectral = 0xb00, Stepwise = 0xc00 };
+enum Tag : int32_t { Spectral = 0x6f6c0b00, Stepwise = 0x6f6c0c00 };
 
 // The beginning of both plans. The kernels follow in the next cache line.
-struct KernelPlan {
+struct alignas(8) KernelPlan {  // as the plan of a transform that may follow
   int32_t tag, channels, kernelSize;
   float threshold;
 

@@ -31,8 +31,8 @@ class Parts {
 };
 
 // A plan stands at the first multiple of 64 in the caller's block. Copies of the block may lie otherwise, so its first
-// byte tells how many come before the plan. Where there are none it is the plan's own: that of its tag, a multiple of
-// 256.
+// byte tells how many come before the plan. Where there are none it is the plan's own: that of its tag, which is 0. The
+// tag's other bytes aren't, so that none is found beside its place.
 template <class Plan>
 inline Plan* placePlan(void* block) {
   const auto first = static_cast<uint8_t*>(block);

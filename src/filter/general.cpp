@@ -205,7 +205,7 @@ void filterIntegers(const WindowParts::Source& src, Image<T> dst, const FilterBo
 
 // ---- plans
 
-constexpr int32_t planTag = 0xd00;
+constexpr int32_t planTag = 0x6f6c0d00;
 
 // Masks of integers that are filtered as reals.
 bool becomesReal(int dataType, int channels, RoiSizeL mask) {

@@ -28,7 +28,7 @@ struct ImagePlan {
   Near<const Plan> rows, columns;
   Near<const Plan> ends;  // for the first and the last column of a packed spectrum, whose rows are real there
 };
-enum Tag { ComplexFft = 0x100, RealFft = 0x200, ComplexDft = 0x300, RealDft = 0x400 };
+enum Tag { ComplexFft = 0x6f6c0100, RealFft = 0x6f6c0200, ComplexDft = 0x6f6c0300, RealDft = 0x6f6c0400 };
 
 // The arguments that describe a plan. With `orders` x and y stand for 2^x and 2^y.
 struct Request {

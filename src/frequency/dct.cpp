@@ -26,7 +26,7 @@ struct ImagePlan {
   Axis x, y;
 };
 static_assert(sizeof(ImagePlan) <= 64);
-enum Tag { ForwardDct = 0x500, InverseDct = 0x600 };
+enum Tag { ForwardDct = 0x6f6c0500, InverseDct = 0x6f6c0600 };
 
 // The sizes are part of the interface: these formulas stay as they are, whatever plans hold.
 StatusCode sizesOfAxis(int64_t n, Sizes* s) {

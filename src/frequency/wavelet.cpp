@@ -31,7 +31,7 @@ struct Plan {
   int32_t tag;
   Filter low, high;
 };
-enum Tag { ForwardC1 = 0x700, InverseC1 = 0x800, ForwardC3 = 0x900, InverseC3 = 0xa00 };
+enum Tag { ForwardC1 = 0x6f6c0700, InverseC1 = 0x6f6c0800, ForwardC3 = 0x6f6c0900, InverseC3 = 0x6f6c0a00 };
 constexpr Tag tagOf(bool forward, int channels) {
   return Tag((forward ? ForwardC1 : InverseC1) + channels / 2 * 0x200);
 }
