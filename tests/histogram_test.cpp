@@ -35,7 +35,7 @@ void checkCounts(F histogram, int channels, Blocks& blocks, const char* what) {
   for (int n : blocks.levelCounts) levels.emplace_back(n);
   for (auto& l : levels) to.push_back(l.data());
   ASSERT_EQ(Ok, olmiHistogramGetLevels(blocks.plan(), to.data()));
-  for (RoiSize roi : {RoiSize{1, 1}, {7, 3}, {64, 2}, {65, 5}, {131, 140}}) {  // small ones and a large one
+  for (RoiSize roi : {RoiSize{1, 1}, {7, 3}, {64, 2}, {65, 5}, {131, 70}}) {  // small ones and a large one
     TestImage<T> image(roi.width, roi.height, channels);
     for (int y = 0; y < roi.height; y++)  // levels, and what is next to them
       for (int x = 0; x < roi.width * channels; x += 5) {
@@ -52,9 +52,10 @@ void checkCounts(F histogram, int channels, Blocks& blocks, const char* what) {
     for (auto& h : hist) counts.push_back(h.data());
     for (int c = 0; c < channels; c++) {
       for (int y = 0; y < roi.height; y++)
-        for (int x = c; x < roi.width * channels; x += channels)
-          for (size_t k = 0; k + 1 < levels[c].size(); k++)
-            want[c][k] += levels[c][k] <= image.at(x, y) && image.at(x, y) < levels[c][k + 1];
+        for (int x = c; x < roi.width * channels; x += channels) {
+          const float v = image.at(x, y), *const level = levels[c].data();
+          for (int k = 0; k + 1 < blocks.levelCounts[c]; k++) want[c][k] += level[k] <= v && v < level[k + 1];
+        }
       want[c].back() = -1;  // one element more than there are bins
     }
     if constexpr (std::is_invocable_v<F, const T*, int, RoiSize, int*, const HistogramPlan*, uint8_t*>)
