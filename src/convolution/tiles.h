@@ -6,8 +6,8 @@
 
 #include <algorithm>
 
+#include "core/image.h"
 #include "core/parts.h"
-#include "core/rows.h"
 #include "fourier/fft.h"
 
 namespace olmi {

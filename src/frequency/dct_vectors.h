@@ -19,8 +19,8 @@ void transformShort(int n, fourier::Direction direction, Floats* x);
 struct Axis {
   int32_t length;
   Near<const fourier::Plan> plan = nullptr;
-  Near<const float> turns =
-      nullptr;  // for each k up to length / 2 the cosine and then the sine of pi k / 2 length, scaled
+  // For each k up to length / 2 the cosine and then the sine of pi k / 2 length, scaled.
+  Near<const float> turns = nullptr;
 };
 
 // The axis of any length, with its tables in the next `bytes` of the plan. `scratch` is the initialisation block.

@@ -7,8 +7,8 @@
 #include "core/fill.h"
 #include "core/math.h"
 #include "core/parts.h"
-#include "core/slide.h"
 #include "core/sums.h"
+#include "core/window.h"
 
 // The weights follow the plan.
 struct ThresholdGaussPlan {
