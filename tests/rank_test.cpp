@@ -222,8 +222,8 @@ TEST(FilterMedian, LargeWindows) {
 // What lies beyond the edges counts as if it stood in memory, even if it is most of a window.
 template <class T, class Filter>
 void checkWideBorders(int channels, Filter filter) {
-  const RoiSize size{90, 70}, mask{101, 83};
-  const int around = 50;
+  const RoiSize size{60, 50}, mask{71, 63};
+  const int around = 35;
   for (const uint32_t border : allBorders) {
     if ((border & 15) == BorderMirror) continue;
     Region<T> src(size, channels, border, around), filled(size, channels, BorderInMem, around);

@@ -140,11 +140,11 @@ void Outline::getColumns(int32_t width, Columns* columns) const {
     if (!(b.y > a.y)) continue;
     const double slope = (b.x - a.x) / (b.y - a.y);
     // Where two edges meet in a row, the upper one has it.
-    const double first = a.y == all.y0 ? std::ceil(a.y) : std::floor(a.y) + 1;
+    const double first = std::max<double>(a.y == all.y0 ? std::ceil(a.y) : std::floor(a.y) + 1, rows.first);
     const double last = std::min(std::floor(b.y), rows.first + (rows.count - 1.0));
     const bool endsRows = down == turnsRight;
     if (first > last) continue;
-    for (int32_t y = int32_t(std::max<double>(first, rows.first)), end = int32_t(last); y <= end; y++) {
+    for (int32_t y = int32_t(first), end = int32_t(last); y <= end; y++) {
       const double x = std::fma(y - a.y, slope, a.x);
       Columns& row = columns[y - rows.first];
       if (endsRows)
