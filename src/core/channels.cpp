@@ -84,6 +84,8 @@ void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<const E>
   if (dst.step == roi.width * to * int64_t(sizeof(E)) && (!read || src.step == roi.width * from * int64_t(sizeof(E))))
     roi = {roi.width * roi.height, 1};  // many small rows run as one long row
 
+  const bool isLarge = roi.width * roi.height * (from + to) * sizeof(E) > MiB;  // others are in the cache
+
   // Steps of as many pixels as fit a register: result(s, lanes) is what becomes of those at s.
   auto run = [&](int pixels, auto result) {
     const Lanes whole = firstLanes(pixels), rest = firstLanes(roi.width % pixels);
@@ -95,11 +97,11 @@ void mapPixels(const ChannelMap& map, RoiSizeL roi, Image<E> dst, Image<const E>
         continue;
       }
       const auto value = [&](int64_t x, Lanes chosen) {
-        if (read) fetchAhead(s + x * from);
+        if (read && isLarge) fetchAhead(s + x * from);
         return result(s + x * from, lanesOf(chosen, from, read));
       };
       const auto write = [&](int64_t x, Lanes chosen, Vec<E, N> v) {
-        fetchAhead(d + x * to);
+        if (isLarge) fetchAhead(d + x * to);
         store(d + x * to, v, lanesOf(chosen, to, written));
       };
       int64_t x = 0;
