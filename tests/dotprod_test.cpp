@@ -84,6 +84,9 @@ TEST(DotProd, HoldsTheLargestSamples) {
   const std::vector<int16_t> lowest(width + height, INT16_MIN);
   EXPECT_EQ(Ok, olmiDotProd_16s64f_C1R(lowest.data(), 2, lowest.data(), 2, {width, 4}, result));
   EXPECT_EQ(0x1p30 * width * 4, result[0]);
+  const std::vector<int16_t> minusOne(width + height, -1), one(width + height, 1);
+  EXPECT_EQ(Ok, olmiDotProd_16s64f_C4R(minusOne.data(), 2, one.data(), 2, {width / 4, 8}, result));
+  EXPECT_EQ(-2 * width, result[3]);
   const std::vector<uint16_t> highest(width + height, 65535);
   EXPECT_EQ(Ok, olmiDotProd_16u64f_C1R(highest.data(), 2, highest.data(), 2, {width, height}, result));
   EXPECT_DOUBLE_EQ(65535e0 * 65535 * width * height, result[0]);  // more than 2^63

@@ -60,7 +60,25 @@ void sumInOrder(RoiSizeL roi, Sources<T> src, double* result) {
   store(result, sum, firstLanes(3));
 }
 
-// The products of samples of one channel, anywhere and partly added up: that is up to twice as fast.
+// The products of the even lanes, then those of the odd ones: lanes are widened where they stand.
+template <class V>
+auto products(V a, V b) {
+  using T = Element<V>;
+  using Products = Halves<Vec<Product<T>, laneCount<V>>>;
+  constexpr int width = 8 * sizeof(T);
+  constexpr uint32_t low = (1 << width) - 1;
+  if constexpr (std::is_signed_v<T>) {
+    const auto x = bits<uint32_t>(a);
+    return __builtin_bit_cast(Vec<Product<T>, laneCount<V>>,
+                              Products{multiplyPairs(bits<T>(x & low), b), multiplyPairs(bits<T>(x & ~low), b)});
+  } else {
+    const auto x = bits<Product<T>>(a), y = bits<Product<T>>(b);
+    return __builtin_bit_cast(Vec<Product<T>, laneCount<V>>,
+                              Products{(x & low) * (y & low), (x >> width) * (y >> width)});
+  }
+}
+
+// Those of one channel, partly added up: that is up to twice as fast.
 template <class V>
 auto productsOfOneChannel(V a, V b) {
   if constexpr (sizeof(Element<V>) == 1) {
@@ -72,9 +90,7 @@ auto productsOfOneChannel(V a, V b) {
     const auto pairs = bits<uint64_t>(bits<uint32_t>(multiplyPairs(a, b)) + up);
     return bits<int64_t>((pairs & 0xffffffff) + (pairs >> 32) - 2 * uint64_t(up));
   } else {
-    const auto x = bits<uint32_t>(a), y = bits<uint32_t>(b);
-    using Products = Vec<uint32_t, laneCount<V>>;
-    return __builtin_bit_cast(Products, Halves<Products>{(x & 0xffff) * (y & 0xffff), (x >> 16) * (y >> 16)});
+    return products(a, b);
   }
 }
 
@@ -84,12 +100,13 @@ void sumExactly(Layout layout, RoiSizeL roi, Sources<T> src, double* result) {
   using Long = std::conditional_t<std::is_signed_v<T>, int64_t, uint64_t>;
   using Part = std::conditional_t<sizeof(T) == 1, uint32_t, Long>;
   constexpr int64_t most = highest<Part> / (Part(1) << 16 * sizeof(T));
-  const auto ofOneChannel = [](auto a, auto b) { return productsOfOneChannel(a, b); };
-  const auto products = [](auto a, auto b) { return to<Product<T>>(a) * to<Product<T>>(b); };
+  const auto sum = [&](int64_t most, auto op) {
+    sumRows<Part, true>(result, most, op, layout, roi, src.first, src.second);
+  };
   if (layout.channels == 1)
-    sumRows<Part, true>(result, most / 4, ofOneChannel, layout, roi, src.first, src.second);
+    sum(most / 4, [](auto a, auto b) { return productsOfOneChannel(a, b); });
   else
-    sumRows<Part>(result, most, products, layout, roi, src.first, src.second);
+    sum(most, [](auto a, auto b) { return products(a, b); });
 }
 
 template <class T>
