@@ -53,7 +53,7 @@ void eachRow(Image<T> image, T* const* plane, int64_t planeStep, RoiSizeL roi, R
   }
 }
 
-// Large regions are streamed past the caches, 64 pixels at a time.
+// Large regions are streamed past the caches, a few lines at a time.
 template <class T>
 bool streamsPlanes(RoiSizeL roi, int channels) {
   return streams(2 * roi.width * roi.height * channels * sizeof(T), 6 * MiB, 2);
@@ -81,12 +81,13 @@ StatusCode split(const T* src, int64_t srcStep, T* const* dst, int64_t dstStep, 
   }
   eachRow<channels>(pixels, dst, dstStep, roi, [](int64_t n, const E* s, E* a, E* b, E* c, E* d) {
     E* const plane[] = {a, b, c, d};
+    constexpr int run = sizeof(T) == 4 ? 32 : 128;  // the fastest
     int64_t x = beforeLines(n, sizeof(T), {a, b, c, d});
     splitRow<channels>(x, s, a, b, c, d);
-    for (; x + 64 <= n; x += 64) {
-      alignas(64) E part[4][64];
-      splitRow<channels>(64, s + channels * x, part[0], part[1], part[2], part[3]);
-      for (int i = 0; i < channels; i++) stream(plane[i][x].bytes, load<64 * sizeof(T)>(part[i]->bytes));
+    for (; x + run <= n; x += run) {
+      alignas(64) E part[4][run];
+      splitRow<channels>(run, s + channels * x, part[0], part[1], part[2], part[3]);
+      for (int i = 0; i < channels; i++) stream(plane[i][x].bytes, load<run * sizeof(T)>(part[i]->bytes));
     }
     splitRow<channels>(n - x, s + channels * x, a + x, b + x, c + x, d + x);
   });
