@@ -1,6 +1,6 @@
 // Linear interpolation.
 #include "core/copy.h"
-#include "resize/plan.h"
+#include "resize/halve.h"
 
 namespace olmi {
 namespace {
@@ -69,19 +69,36 @@ Tile edges(const ResizeCall<uint8_t>& c) {
   return {columns.begin, rows.begin, columns.end - columns.begin, rows.end - rows.begin};
 }
 
+// The same as by way of the weights, which are all one half.
+template <class T>
+constexpr auto meanOfFour = [](auto top, auto bottom, const auto& left, const auto& right) {
+  if constexpr (sizeof(T) == 1) {
+    const auto sum = top + bottom;
+    return (left(sum) + right(sum) + 2) >> 2;
+  } else if constexpr (sizeof(T) == 2) {
+    return meanOfWords(top, bottom, left, right);
+  } else {
+    const auto mean = [](auto a, auto b) { return fma(b - a, T(0.5), a); };
+    return mean(mean(left(top), right(top)), mean(left(bottom), right(bottom)));
+  }
+};
+
 template <class T>
 StatusCode work(const ResizeCall<T>& c) {
-  return interpolate<Weight<T>>(c, InterLinear);
-}
-template <>
-StatusCode work(const ResizeCall<uint8_t>& c) {
-  if (StatusCode status = firstError(borders(c.border, BorderReplicate), c.check<uint16_t>(InterLinear))) return status;
-  const Tile tile = c.tile(), inner = edges(c);
-  uint8_t* const first = c.dst.row(inner.y - tile.y) + (inner.x - tile.x) * c.channels;
+  using W = Weight<T>;
+  if (StatusCode status = firstError(borders(c.border, BorderReplicate), c.template check<W>(InterLinear)))
+    return status;
+  const ResizePlan& p = c.plan();
+  const Tile tile = c.tile();
+  Tile inner = tile;
+  if (p.halves())
+    halve(c, meanOfFour<T>), inner.width = 0;
+  else if constexpr (sizeof(T) == 1)
+    inner = edges(c);
+  T* const first = c.dst.row(inner.y - tile.y) + (inner.x - tile.x) * c.channels;
   if (inner.width && inner.height)
-    resample(c.source(), {first, c.dst.step}, c.channels, inner, c.plan().x.as<uint16_t>(), c.plan().y.as<uint16_t>(),
-             c.inMemory(), c.buffer);
-  return c.plan().clips(c.size);
+    resample(c.source(), {first, c.dst.step}, c.channels, inner, p.x.as<W>(), p.y.as<W>(), c.inMemory(), c.buffer);
+  return p.clips(c.size);
 }
 
 }  // namespace

@@ -43,6 +43,7 @@ struct ResizePlan {
   StatusCode clips(RoiSizeL tile) const {
     return tile.width > x.dstLength || tile.height > y.dstLength ? WarnRoiClipped : Ok;
   }
+  bool halves() const { return x.srcReduced == 2 && x.dstReduced == 1 && y.srcReduced == 2 && y.dstReduced == 1; }
   // The first source pixel of a tile that begins at destination position i; taps may begin before it.
   int64_t srcOffset(const ResizeAxis& axis, int64_t i) const {
     if (i == 0) return 0;

@@ -2,7 +2,7 @@
 #include "core/control.h"
 #include "core/copy.h"
 #include "core/shuffle.h"
-#include "resize/plan.h"
+#include "resize/halve.h"
 
 namespace olmi {
 namespace {
@@ -147,48 +147,24 @@ void averageCovered(const ResizeCall<T>& c) {
   }
 }
 
-// The place of result i's left sample. Whole pixels are made: of three channels 30 results, the others are void.
-template <int channels>
-constexpr int leftOf(int i) {
-  return channels == 3 && i >= 30 ? 0 : i / channels * 2 * channels + i % channels;
-}
-
-// Half as wide and half as high, in integers.
-template <int channels>
-void halve(Image<const uint8_t> src, Image<uint8_t> dst, RoiSizeL roi) {
-  constexpr int results = channels == 3 ? 30 : 32;
-  const int64_t n = roi.width * channels;
-  for (int64_t y = 0; y < roi.height; y++)
-    for (int64_t i = 0; i < n; i += results) {
-      const int64_t left = 2 * (n - i);
-      const auto column = [&](int k) {
-        const auto samples = [&](int64_t row) {
-          const uint8_t* const p = src.row(row) + 2 * i + k;
-          return to<uint16_t>(left >= 64 ? load<32>(p) : load<32>(p, firstLanes(std::max<int64_t>(0, left - k))));
-        };
-        return samples(2 * y) + samples(2 * y + 1);
-      };
-      const auto a = column(0), b = column(32);
-      const auto sum = shuffle(a, b, [](int i) { return leftOf<channels>(i); }) +
-                       shuffle(a, b, [](int i) { return leftOf<channels>(i) + channels; });
-      store(dst.row(y) + i, to<uint8_t>((sum + 1 + (sum >> 2 & 1)) >> 2),
-            firstLanes(std::min<int64_t>(results, n - i)));
-    }
-}
-
 template <class T>
 void average(const ResizeCall<T>& c) {
-  const Coverage x(c.plan().x), y(c.plan().y);
+  const ResizePlan& plan = c.plan();
   const Tile tile = c.tile();
-  const RoiSizeL size{tile.width, tile.height};
-  if constexpr (sizeof(T) == 1)
-    // One channel rounds to nearest in every mode.
-    if (x.src == 2 && x.dst == 1 && y.src == 2 && y.dst == 1 && (c.channels == 1 || roundsToNearest())) {
-      constexpr decltype(&halve<1>) run[] = {halve<1>, halve<2>, halve<3>, halve<4>};
-      return run[c.channels - 1](c.src, c.dst, size);
-    }
-  if (x.src == 1 && y.src == 1)
-    copyRegion(c.dst, c.src, size.width * c.channels * int64_t(sizeof(T)), size.height);
+  // Bytes of one channel round to nearest in every mode.
+  if (plan.halves() && (sizeof(T) > 1 || c.channels == 1 || roundsToNearest()))
+    halve(c, [](auto top, auto bottom, const auto& left, const auto& right) {
+      if constexpr (sizeof(T) == 2) {
+        return meanOfWords(top, bottom, left, right);
+      } else {
+        const auto rows = T(0) + top + bottom;  // never -0
+        const auto sum = left(rows) + right(rows);
+        if constexpr (sizeof(T) == 1) return (sum + 1 + (sum >> 2 & 1)) >> 2;
+        return sum * T(0.25);
+      }
+    });
+  else if (plan.x.srcReduced == 1 && plan.y.srcReduced == 1)
+    copyRegion(c.dst, c.src, tile.width * c.channels * int64_t(sizeof(T)), tile.height);
   else
     averageCovered(c);
 }
