@@ -89,6 +89,7 @@ enum Fetch {
   OneStretch,    // two hold all taps
   TwoLoads,      // two hold one tap
   FourLoads,     // four hold one tap
+  SixLoads,      // six do: large pixels cost less one by one
   OneByOne,      // each position has a load of its own
   HalfStretches  // two hold the first half of the taps, two the others
 };
@@ -103,11 +104,11 @@ class TapReader {
   using Places = typename S::Places;
   static constexpr int N = S::N, taps = S::taps, channels = S::channels;
   // All taps come from one stretch of the row, or from two, or each has loads of its own.
-  static constexpr bool isOneByOne = fetch == TwoLoads || fetch == FourLoads;
+  static constexpr bool isOneByOne = fetch == TwoLoads || fetch == FourLoads || fetch == SixLoads;
   // Near a row's end a stretch is put in order once for all taps. Where that costs more than it gains, it is copied.
   static constexpr bool ordersEnds = !isOneByOne && (taps > 1 || channels == 1);
   static constexpr int stretches = fetch == HalfStretches ? 2 : 1, together = taps / stretches;
-  static constexpr int registers = fetch == OneLoad ? 1 : fetch == FourLoads ? 4 : 2;
+  static constexpr int registers = fetch == OneLoad ? 1 : fetch == FourLoads ? 4 : fetch == SixLoads ? 6 : 2;
   static constexpr int elements = registers * N + (isOneByOne ? (taps - 1) * channels : 0);
   static constexpr int pixels = (elements + channels - 1) / channels;
 
@@ -132,7 +133,9 @@ class TapReader {
       for (int k = 0; k < taps && isOneByOne; k++) {
         const int o = k * channels;
         s[k] = pick(at(o), at(o + N), places);
-        if (fetch == FourLoads) s[k] = places < P(2 * N) ? s[k] : pick(at(o + 2 * N), at(o + 3 * N), places);
+#pragma unroll
+        for (int r = 2; r < registers; r += 2)
+          s[k] = places < P(r * N) ? s[k] : pick(at(o + r * N), at(o + (r + 1) * N), places);
       }
 #pragma unroll
       for (int h = 0; h < stretches && !isOneByOne; h++) {
@@ -150,12 +153,17 @@ class TapReader {
     }
   };
 
-  // The taps from pixel `begin` up to `end`.
-  [[gnu::always_inline]] Taps find(int64_t begin, int64_t end) {
+  // The taps from pixel `begin` up to `end`. Near a row's end `begin` moves back, if the registers still hold them all.
+  [[gnu::always_inline]] Taps find(int64_t& begin, int64_t end) {
     Taps found{{rows_.first + begin * channels, rows_.step}, together * channels, nullptr};
     if (__builtin_expect(uint64_t(begin - low_) >= uint64_t(starts_), false)) {
-      const Taps atEdge = findAtEdge(begin, end);  // has an address, so that the other needs none
-      found = atEdge;
+      const int64_t last = low_ + starts_ - 1, others = isOneByOne ? taps - 1 : taps - together;
+      if (starts_ && begin > last && end <= high_ && (end - others - last) * channels <= registers * N) {
+        begin = last, found.rows.first = rows_.first + last * channels;
+      } else {
+        const Taps atEdge = findAtEdge(begin, end);  // has an address, so that the other needs none
+        found = atEdge;
+      }
     }
     return found;
   }
@@ -225,7 +233,8 @@ template <class S, int fetch, int most>
     const auto places = to<P>(load<N>(first));  // their low bits are enough
 #pragma unroll
     for (int r = 0; r < channels; r++) {
-      const int64_t a = first[r * N / channels], b = first[(r * N + N - 1) / channels], begin = std::min(a, b);
+      const int64_t a = first[r * N / channels], b = first[(r * N + N - 1) / channels];
+      int64_t begin = std::min(a, b);
       auto source = reader.find(begin, std::max(a, b) + taps);
       V v[weights];
       auto place = places;
@@ -262,6 +271,7 @@ void filterOneByOne(const RowFilterOf<S>& f, Image<const typename S::T> rows, Im
   using L = typename S::L;
   using V = typename S::V;
   constexpr int N = S::N, taps = S::taps, channels = S::channels, weights = S::weights;
+  int32_t pixels[taps][N];
   T samples[taps][N * channels] = {};
   L factors[weights][N * channels] = {};
   for (int64_t i = f.begin; i < f.end; i += N, out.first += N * channels) {
@@ -269,12 +279,13 @@ void filterOneByOne(const RowFilterOf<S>& f, Image<const typename S::T> rows, Im
     if constexpr (taps > 1)
       for (int k = 0; k < weights; k++)
         for (int j = 0; j < n; j++) std::fill_n(factors[k] + j * channels, channels, L(f.x.weight(i + j, k)));
+    for (int k = 0; k < taps; k++)
+      store(pixels[k], clamp(load<N>(f.x.first + i, firstLanes(n)) + k, int32_t(f.low), int32_t(f.high - 1)));
     for (int y = 0; y < count; y++) {
+      const T* const row = rows.row(y);
       for (int j = 0; j < n; j++)
-        for (int k = 0; k < taps; k++) {
-          const int64_t pixel = std::clamp(int64_t(f.x.first[i + j]) + k, f.low, f.high - 1);
-          __builtin_memcpy(&samples[k][j * channels], rows.row(y) + pixel * channels, channels * sizeof(T));
-        }
+        for (int k = 0; k < taps; k++)
+          __builtin_memcpy(&samples[k][j * channels], row + int64_t(pixels[k][j]) * channels, channels * sizeof(T));
       for (int j = 0; j < n * channels; j += N) {
         V w[weights], s[taps];
         for (int k = 0; k < taps; k++) s[k] = lanesAt<L, N>(samples[k] + j);
@@ -286,9 +297,9 @@ void filterOneByOne(const RowFilterOf<S>& f, Image<const typename S::T> rows, Im
 }
 
 template <class S>
-constexpr decltype(&filterOneByOne<S>) filters[] = {filterRows<S, OneLoad>, filterRows<S, OneStretch>,
-                                                    filterRows<S, S::taps == 1 ? OneStretch : TwoLoads>,
-                                                    filterRows<S, FourLoads>, filterOneByOne<S>};
+constexpr decltype(&filterOneByOne<S>) filters[] = {
+    filterRows<S, OneLoad>,   filterRows<S, OneStretch>, filterRows<S, S::taps == 1 ? OneStretch : TwoLoads>,
+    filterRows<S, FourLoads>, filterRows<S, SixLoads>,   filterOneByOne<S>};
 
 }  // namespace
 
@@ -308,12 +319,13 @@ RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_
       widest = std::max<int64_t>(widest, (distance + 1) * int64_t(channels));
     }
   const bool halvesFit = end - begin >= N && widest + (x.taps / 2 - 1) * channels <= 2 * N;
-  const int fetch = end - begin < N                             ? OneByOne
-                    : widest + (x.taps - 1) * channels <= N     ? OneLoad
-                    : widest + (x.taps - 1) * channels <= 2 * N ? OneStretch
-                    : widest <= 2 * N                           ? TwoLoads
-                    : widest <= 4 * N                           ? FourLoads
-                                                                : OneByOne;
+  const int fetch = end - begin < N                               ? OneByOne
+                    : widest + (x.taps - 1) * channels <= N       ? OneLoad
+                    : widest + (x.taps - 1) * channels <= 2 * N   ? OneStretch
+                    : widest <= 2 * N                             ? TwoLoads
+                    : widest <= 4 * N                             ? FourLoads
+                    : widest <= 6 * N && sizeof(T) * channels < 8 ? SixLoads
+                                                                  : OneByOne;
 
   const auto choose = [&](auto taps) {
     if constexpr (std::is_same_v<T, LowByte>)
