@@ -143,10 +143,10 @@ void resize(const Block& plan, Work<T> work, const TestImage<T>& src, const Test
 // The whole image and any tiling of it give the same pixels. They are those of the formula, but for rounding.
 template <class T>
 void expectPixels(const Interpolation& how, Work<T> work, int channels) {
-  const RoiSize ratios[][2] = {{{13, 9}, {31, 23}},     {{40, 30}, {40, 30}},  {{97, 11}, {64, 7}},
-                               {{64, 33}, {21, 9}},     {{7, 6}, {200, 41}},   {{300, 20}, {17, 3}},
-                               {{150, 40}, {131, 40}},  {{98, 6}, {49, 3}},    {{900, 6}, {3, 3}},
-                               {{1300, 16}, {900, 11}}, {{700, 9}, {1650, 14}}};
+  const RoiSize ratios[][2] = {{{13, 9}, {31, 23}},    {{40, 30}, {40, 30}},    {{97, 11}, {64, 7}},
+                               {{64, 33}, {21, 9}},    {{7, 6}, {200, 41}},     {{300, 20}, {17, 3}},
+                               {{150, 40}, {131, 40}}, {{98, 6}, {49, 3}},      {{900, 6}, {3, 3}},
+                               {{330, 12}, {66, 5}},   {{1300, 16}, {900, 11}}, {{700, 9}, {1650, 14}}};
   for (const auto& [from, to] : ratios) {
     SCOPED_TRACE(testing::Message() << how.taps << " taps, " << from.width << " to " << to.width << ", " << channels);
     const Block plan = planned(how, from, to, sizeof(T) == 8);
@@ -294,6 +294,24 @@ TEST(Resize, AreaAverages) {
   checkAreas<int16_t>(borderless<olmiResizeSuper_16s_C3R, int16_t>, 3);
   checkAreas<float>(borderless<olmiResizeSuper_32f_C1R, float>, 1);
   checkAreas<float>(borderless<olmiResizeSuper_32f_C4R, float>, 4);
+}
+
+template <class T>
+void expectMeans(const Interpolation& how, Work<T> work, T ofHalf, T ofOneAndAHalf) {
+  const TestImage<T> dst(2, 1, 1);
+  TestImage<T> src(4, 2, 1);
+  for (int x = 0; x < 4; x++) src.set(x, 0, x < 2 ? 1 : 3), src.set(x, 1, 0);
+  resize(planned(how, {4, 2}, {2, 1}, false), work, src, dst, {0, 0}, {2, 1});
+  EXPECT_EQ(ofHalf, dst.at(0, 0));
+  EXPECT_EQ(ofOneAndAHalf, dst.at(1, 0));
+}
+
+// The mean of four pixels is often an exact half. Only linear interpolation of bytes rounds it up.
+TEST(Resize, MeansOfFourPixels) {
+  expectMeans<uint8_t>(linear<uint8_t>, olmiResizeLinear_8u_C1R, 1, 2);
+  expectMeans<uint16_t>(linear<uint16_t>, olmiResizeLinear_16u_C1R, 0, 2);
+  expectMeans<uint8_t>(areas, borderless<olmiResizeSuper_8u_C1R, uint8_t>, 0, 2);
+  expectMeans<uint16_t>(areas, borderless<olmiResizeSuper_16u_C1R, uint16_t>, 0, 2);
 }
 
 TEST(Resize, AreasOfOneValueKeepIt) {

@@ -271,26 +271,28 @@ void filterOneByOne(const RowFilterOf<S>& f, Image<const typename S::T> rows, Im
   using L = typename S::L;
   using V = typename S::V;
   constexpr int N = S::N, taps = S::taps, channels = S::channels, weights = S::weights;
+  constexpr const auto& lanes = pattern<typename S::P, N, channels>;
   int32_t pixels[taps][N];
   T samples[taps][N * channels] = {};
-  L factors[weights][N * channels] = {};
   for (int64_t i = f.begin; i < f.end; i += N, out.first += N * channels) {
     const int n = int(std::min<int64_t>(N, f.end - i));
+    const Lanes chosen = firstLanes(n);
+    V w[weights];
     if constexpr (taps > 1)
-      for (int k = 0; k < weights; k++)
-        for (int j = 0; j < n; j++) std::fill_n(factors[k] + j * channels, channels, L(f.x.weight(i + j, k)));
+      for (int k = 0; k < weights; k++) w[k] = bits<L>(load<N>(f.x.weights + k * f.x.dstLength + i, chosen));
     for (int k = 0; k < taps; k++)
-      store(pixels[k], clamp(load<N>(f.x.first + i, firstLanes(n)) + k, int32_t(f.low), int32_t(f.high - 1)));
+      store(pixels[k], clamp(load<N>(f.x.first + i, chosen) + k, int32_t(f.low), int32_t(f.high - 1)));
     for (int y = 0; y < count; y++) {
       const T* const row = rows.row(y);
       for (int j = 0; j < n; j++)
         for (int k = 0; k < taps; k++)
           __builtin_memcpy(&samples[k][j * channels], row + int64_t(pixels[k][j]) * channels, channels * sizeof(T));
       for (int j = 0; j < n * channels; j += N) {
-        V w[weights], s[taps];
+        V v[weights], s[taps];
         for (int k = 0; k < taps; k++) s[k] = lanesAt<L, N>(samples[k] + j);
-        for (int k = 0; k < weights; k++) w[k] = load<N>(factors[k] + j);
-        store(out.row(y) + j, to<typename S::R>(sumOf<S>(w, s)), firstLanes(n * channels - j));
+        if constexpr (taps > 1)
+          for (int k = 0; k < weights; k++) v[k] = pick(w[k], load<N>(lanes.pixel + j));
+        store(out.row(y) + j, to<typename S::R>(sumOf<S>(v, s)), firstLanes(n * channels - j));
       }
     }
   }
