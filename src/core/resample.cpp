@@ -89,7 +89,7 @@ enum Fetch {
   OneStretch,    // two hold all taps
   TwoLoads,      // two hold one tap
   FourLoads,     // four hold one tap
-  SixLoads,      // six do: large pixels cost less one by one
+  SixLoads,      // six do
   OneByOne,      // each position has a load of its own
   HalfStretches  // two hold the first half of the taps, two the others
 };
@@ -300,8 +300,12 @@ void filterOneByOne(const RowFilterOf<S>& f, Image<const typename S::T> rows, Im
 
 template <class S>
 constexpr decltype(&filterOneByOne<S>) filters[] = {
-    filterRows<S, OneLoad>,   filterRows<S, OneStretch>, filterRows<S, S::taps == 1 ? OneStretch : TwoLoads>,
-    filterRows<S, FourLoads>, filterRows<S, SixLoads>,   filterOneByOne<S>};
+    filterRows<S, OneLoad>,
+    filterRows<S, OneStretch>,
+    filterRows<S, S::taps == 1 ? OneStretch : TwoLoads>,
+    filterRows<S, FourLoads>,
+    sizeof(typename S::T) * S::channels < 8 ? filterRows<S, SixLoads> : filterOneByOne<S>,  // for large pixels cheaper
+    filterOneByOne<S>};
 
 }  // namespace
 
@@ -321,13 +325,13 @@ RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_
       widest = std::max<int64_t>(widest, (distance + 1) * int64_t(channels));
     }
   const bool halvesFit = end - begin >= N && widest + (x.taps / 2 - 1) * channels <= 2 * N;
-  const int fetch = end - begin < N                               ? OneByOne
-                    : widest + (x.taps - 1) * channels <= N       ? OneLoad
-                    : widest + (x.taps - 1) * channels <= 2 * N   ? OneStretch
-                    : widest <= 2 * N                             ? TwoLoads
-                    : widest <= 4 * N                             ? FourLoads
-                    : widest <= 6 * N && sizeof(T) * channels < 8 ? SixLoads
-                                                                  : OneByOne;
+  const int fetch = end - begin < N                             ? OneByOne
+                    : widest + (x.taps - 1) * channels <= N     ? OneLoad
+                    : widest + (x.taps - 1) * channels <= 2 * N ? OneStretch
+                    : widest <= 2 * N                           ? TwoLoads
+                    : widest <= 4 * N                           ? FourLoads
+                    : widest <= 6 * N                           ? SixLoads
+                                                                : OneByOne;
 
   const auto choose = [&](auto taps) {
     if constexpr (std::is_same_v<T, LowByte>)

@@ -89,12 +89,13 @@ StatusCode work(const ResizeCall<T>& c) {
   if (StatusCode status = firstError(borders(c.border, BorderReplicate), c.template check<W>(InterLinear)))
     return status;
   const ResizePlan& p = c.plan();
+  if (p.halves()) {
+    halve(c, meanOfFour<T>);
+    return p.clips(c.size);
+  }
   const Tile tile = c.tile();
   Tile inner = tile;
-  if (p.halves())
-    halve(c, meanOfFour<T>), inner.width = 0;
-  else if constexpr (sizeof(T) == 1)
-    inner = edges(c);
+  if constexpr (sizeof(T) == 1) inner = edges(c);
   T* const first = c.dst.row(inner.y - tile.y) + (inner.x - tile.x) * c.channels;
   if (inner.width && inner.height)
     resample(c.source(), {first, c.dst.step}, c.channels, inner, p.x.as<W>(), p.y.as<W>(), c.inMemory(), c.buffer);
