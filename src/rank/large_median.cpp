@@ -1,6 +1,7 @@
 #include "rank/large_median.h"
 
 #include "core/vec.h"
+#include "rank/covered.h"
 
 namespace olmi {
 namespace {
@@ -16,61 +17,6 @@ template <class T>
 void write(T* p, T v) {
   __builtin_memcpy(p, &v, sizeof v);
 }
-
-// The columns or rows that a line of windows covers. All outside the image are like the nearest one outside, so that
-// one stands for them.
-struct Places {
-  int64_t first;  // in the image, -1 at the least
-  int64_t start;  // where the first window would begin if none were left out: 0 or less
-  int64_t n;
-
-  Places(int64_t from, int64_t count, int64_t length)
-      : first(std::clamp<int64_t>(from, -1, length)),
-        start(from - first),
-        n(std::clamp<int64_t>(from + count - 1, -1, length) - first + 1) {}
-
-  // What window i covers.
-  struct Covered {
-    int64_t begin, end;     // each of these once
-    int64_t before, after;  // the first and the last so many times more
-    int64_t times(int64_t i) const { return 1 + (i == begin ? before : 0) + (i == end - 1 ? after : 0); }
-  };
-  Covered covered(int64_t i, int64_t width) const {
-    const int64_t begin = start + i, end = begin + width;
-    return {std::max<int64_t>(begin, 0), std::min(end, n), std::max<int64_t>(-begin, 0), std::max<int64_t>(end - n, 0)};
-  }
-  // Window i covers one that window i - 1 doesn't, and the other way round.
-  int64_t coming(int64_t i, int64_t width) const { return std::min(start + i + width, n) - 1; }
-  int64_t leaving(int64_t i) const { return std::max<int64_t>(start + i - 1, 0); }
-};
-
-// The pixels of one colour that a region of windows covers.
-template <class T>
-struct Pixels {
-  const EndlessImage& image;
-  int channel;
-  Places columns, rows;
-
-  // Of the part of `windows` that begins at (x, y).
-  Pixels(const Windows& windows, int channel, int64_t x, int64_t y, RoiSizeL size, RoiSizeL mask)
-      : image(windows.image),
-        channel(channel),
-        columns(windows.x + x, size.width + mask.width - 1, image.size.width),
-        rows(windows.y + y, size.height + mask.height - 1, image.size.height) {}
-
-  int distance() const { return image.layout.channels; }
-  int64_t rowBytes() const { return columns.n * distance() * int64_t(sizeof(T)); }
-  // A row of the image, or one made in `memory` where it isn't all there.
-  const T* row(int64_t i, void* memory) const {
-    const int64_t x = columns.first, y = rows.first + i;
-    Image<const uint8_t> from{static_cast<uint8_t*>(memory), 0};
-    if (y >= 0 && y < image.size.height && x >= 0 && x + columns.n <= image.size.width)
-      from.first = image.image.row(y) + x * distance() * int64_t(sizeof(T));
-    else
-      copyRegion({static_cast<uint8_t*>(memory), 0}, {columns.n, 1}, image, x, y);
-    return reinterpret_cast<const T*>(from.first) + channel;
-  }
-};
 
 // ---- counting bytes
 
@@ -219,7 +165,7 @@ bool byCounts(const Windows& windows, int channel, Image<uint8_t> dst, RoiSizeL 
     if (width <= 0) return;
     for (int64_t left = 0; left < size.width; left += width) {
       const RoiSizeL part{std::min(width, size.width - left), size.height};
-      const Pixels<uint8_t> pixels(windows, channel, left, 0, part, mask);
+      const CoveredPixels<uint8_t> pixels(windows, channel, left, 0, part, mask);
       const Columns<Count> columns{pixels.columns, reinterpret_cast<Count*>(scratch.first)};
       uint8_t* const copies = scratch.first + columns.places.n * columns.bytesEach;
       const auto row = [&](int64_t i, int copy) { return pixels.row(i, copies + copy * pixels.rowBytes()); };
@@ -270,7 +216,7 @@ struct Tile {
   static int64_t room(int64_t pixels) { return roundUp(pixels + std::max<int64_t>(N, pixels / 128)); }
   static int64_t bytes(int64_t pixels) { return (sizeof(T) + 2 * placeBytes) * room(pixels); }
 
-  Tile(const Pixels<T>& pixels, uint8_t* memory) : columns(pixels.columns), rows(pixels.rows) {
+  Tile(const CoveredPixels<T>& pixels, uint8_t* memory) : columns(pixels.columns), rows(pixels.rows) {
     const int64_t all = columns.n * rows.n, width = columns.n;
     const auto keys = reinterpret_cast<Key<T>*>(memory);
     auto *sorted = reinterpret_cast<uint32_t*>(keys + room(all)), *other = sorted + room(all) * placeBytes / 4;
@@ -323,26 +269,13 @@ struct Tile {
   [[gnu::noinline]] T findRepeated(int block, int64_t more, int64_t column, int64_t row, RoiSizeL mask) const {
     const auto across = columns.covered(column, mask.width), down = rows.covered(row, mask.height);
     for (int64_t i = block * length;; i += N) {
-      const auto xs = load<N>(x + i) - uint16_t(across.begin), ys = load<N>(y + i) - uint16_t(down.begin);
-      const uint16_t lastX = uint16_t(across.end - across.begin - 1), lastY = uint16_t(down.end - down.begin - 1);
-      const auto count = [&](Lanes lanes) -> int64_t { return __builtin_popcountll(lanes); };
-      const auto inRows = [&](Lanes lanes) {
-        return count(lanes) + across.before * count(lanes & lanesOf(xs == uint16_t(0))) +
-               across.after * count(lanes & lanesOf(xs == lastX));
-      };
-      const auto inAll = [&](Lanes lanes) {
-        return inRows(lanes) + down.before * inRows(lanes & lanesOf(ys == uint16_t(0))) +
-               down.after * inRows(lanes & lanesOf(ys == lastY));
-      };
-      const Lanes inside = lanesOf(xs <= lastX) & lanesOf(ys <= lastY);
-      if (const int64_t all = inAll(inside); more >= all) {
-        more -= all;
-        continue;
+      Lanes inside = lanesOf(load<N>(x + i) - uint16_t(across.begin) < uint16_t(across.end - across.begin)) &
+                     lanesOf(load<N>(y + i) - uint16_t(down.begin) < uint16_t(down.end - down.begin));
+      for (; inside; inside &= inside - 1) {
+        const int64_t place = i + __builtin_ctzll(inside);
+        more -= across.times(x[place]) * down.times(y[place]);
+        if (more < 0) return values[place];
       }
-      int lane = 0;
-      for (int half = N / 2; half; half /= 2)
-        if (more >= inAll(inside & firstLanes(lane + half))) lane += half;
-      return values[i + lane];
     }
   }
 };
@@ -357,9 +290,12 @@ bool byRanks(const Windows& windows, int channel, Image<T> dst, RoiSizeL size, R
     constexpr int64_t side = 128;  // 256 blocks of 64 pixels, and all in the second cache
     RoiSizeL part{std::min(size.width, std::max(side - right, right)),
                   std::min(size.height, std::max(side - below, below))};
+    const RoiSizeL image = windows.image.size;
+    // Pixels that stand for others, too, are slower to find. That pays only for windows which reach far outside.
+    const bool all = 3 * right <= image.width && 3 * below <= image.height;
     const auto fits = [&] {
-      const int64_t width = std::min(part.width + right, windows.image.size.width + 2);
-      const int64_t height = std::min(part.height + below, windows.image.size.height + 2);
+      const int64_t width = all ? part.width + right : std::min(part.width + right, image.width + 2);
+      const int64_t height = all ? part.height + below : std::min(part.height + below, image.height + 2);
       return width < highest<uint16_t> && height < highest<uint16_t> &&
              Tile<T>::bytes(width * height) + width * Columns<Count>::bytesEach <= scratch.bytes;
     };
@@ -371,7 +307,9 @@ bool byRanks(const Windows& windows, int channel, Image<T> dst, RoiSizeL size, R
     for (int64_t top = 0; top < size.height; top += part.height)
       for (int64_t left = 0; left < size.width; left += part.width) {
         const RoiSizeL now{std::min(part.width, size.width - left), std::min(part.height, size.height - top)};
-        const Pixels<T> pixels(windows, channel, left, top, now, mask);
+        CoveredPixels<T> pixels(windows, channel, left, top, now, mask);
+        if (all)
+          pixels.columns = {windows.x + left, now.width + right}, pixels.rows = {windows.y + top, now.height + below};
         const Columns<Count> columns{pixels.columns, reinterpret_cast<Count*>(scratch.first)};
         const Tile<T> tile(pixels, scratch.first + columns.places.n * columns.bytesEach);
         const auto row = [&](int64_t i, int) { return tile.block + i * columns.places.n; };
@@ -388,7 +326,7 @@ bool byRanks(const Windows& windows, int channel, Image<T> dst, RoiSizeL size, R
 
 // Finds the median's bytes one after the other, each among the values that begin with those found.
 template <class T>
-T medianByBytes(const Pixels<T>& window, RoiSizeL mask, void* memory) {
+T medianByBytes(const CoveredPixels<T>& window, RoiSizeL mask, void* memory) {
   Key<T> median = 0, known = 0;
   int64_t rank = mask.width * mask.height / 2;
   const auto across = window.columns.covered(0, mask.width), down = window.rows.covered(0, mask.height);
@@ -428,7 +366,7 @@ void medianOfMany(const Windows& windows, Image<T> dst, RoiSizeL size, RoiSizeL 
     for (int64_t y = 0; y < size.height; y++)
       for (int64_t x = 0; x < size.width; x++)
         write(to.row(y) + x * layout.channels,
-              medianByBytes(Pixels<T>(windows, c, x, y, {1, 1}, mask), mask, scratch.first));
+              medianByBytes(CoveredPixels<T>(windows, c, x, y, {1, 1}, mask), mask, scratch.first));
   }
 }
 
