@@ -28,7 +28,7 @@ template <bool max, class T, class Filter>
 void checkExtremes(Layout layout, Filter filter) {
   for (const RoiSize mask : {RoiSize{1, 1}, {2, 2}, {3, 3}, {5, 5}, {7, 8}, {9, 4}, {1, 6}, {18, 1}, {4, 11}, {2, 25}})
     checkFilter<T, T>(
-        layout, 12, {{1, 1}, {5, 7}, {23, 9}, {75, 20}},
+        layout, 12, {{1, 1}, {5, 7}, {23, 9}, {75, 20}, {9, 60}},
         [&](Region<T>& src, T* dst, int step, std::vector<uint8_t>& buffer) {
           int bytes = 0;
           EXPECT_EQ(Ok, olmiFilterMinBorderGetBufferSize(src.size, mask, typeOf<T>, layout.channels, &bytes));
@@ -67,7 +67,7 @@ TEST(FilterExtremes, AreThoseOfTheWindow) {
 TEST(FilterExtremes, TakeZerosAndNaNsInOrder) {
   const RoiSize size{50, 40};
   for (const bool hasNaN : {false, true})
-    for (const RoiSize mask : {RoiSize{3, 3}, {5, 5}, {4, 3}, {9, 12}}) {
+    for (const RoiSize mask : {RoiSize{3, 3}, {5, 5}, {4, 3}, {9, 12}, {31, 33}}) {
       TestImage<float> src(size.width + mask.width - 1, size.height + mask.height - 1, 1);
       TestImage<float> dst(size.width, size.height, 1);
       for (int y = 0; y < src.height; y++)
@@ -75,13 +75,21 @@ TEST(FilterExtremes, TakeZerosAndNaNsInOrder) {
           const int kind = int(random()() % 20);
           src.set(x, y, kind == 0 && hasNaN ? NAN : kind == 1 && hasNaN ? -3.0f : kind % 2 ? 0.0f : -0.0f);
         }
-      const float* const first = Image<float>{src.pixels, src.step}.row((mask.height - 1) / 2) + (mask.width - 1) / 2;
+      const int left = (mask.width - 1) / 2, top = (mask.height - 1) / 2;
+      const float* const first = Image<float>{src.pixels, src.step}.row(top) + left;
       std::vector<uint8_t> buffer(100000);
-      EXPECT_EQ(Ok, olmiFilterMaxBorder_32f_C1R(first, src.step, dst.pixels, dst.step, size, mask, BorderInMem, 0,
-                                                buffer.data()));
-      expectImage(dst, [&](int x, int y) {
-        return float(extreme<true>([&](int j, int i) { return src.at(x + j, y + i); }, mask));
-      });
+      for (const uint32_t border : {BorderInMem, BorderReplicate}) {
+        EXPECT_EQ(Ok, olmiFilterMaxBorder_32f_C1R(first, src.step, dst.pixels, dst.step, size, mask, border, 0,
+                                                  buffer.data()));
+        const auto place = [&](int i, int before, int n) {
+          return border == BorderInMem ? i : std::clamp(i, before, before + n - 1);
+        };
+        expectImage(dst, [&](int x, int y) {
+          return float(extreme<true>(
+              [&](int j, int i) { return src.at(place(x + j, left, size.width), place(y + i, top, size.height)); },
+              mask));
+        });
+      }
     }
 }
 

@@ -5,6 +5,7 @@
 #include "core/exports.h"
 #include "core/slide.h"
 #include "core/stream.h"
+#include "rank/covered.h"
 
 namespace olmi {
 namespace {
@@ -53,28 +54,30 @@ template <int side, class Op, class T>
   return found != 0;
 }
 
-// Some columns of a part: n samples wide, whose neighbours stand `channels` apart. Extremes along the rows wait in a
-// ring, where those down the columns are taken from.
+// Some columns of a region, n samples wide. Extremes along the rows wait in a ring, where those down the columns are
+// taken from. Rows that are alike outside the image come once: to repeat a value changes no extreme.
 template <class Op, class T>
 struct Strip {
   static constexpr int N = 64 / sizeof(T), together = 8, fewRows = 24;
   static constexpr Op op{};
 
-  Image<const T> windows;
+  CoveredPixels<T> pixels;
   Image<T> dst;
   int64_t n, height;
   RoiSizeL mask;
-  int channels;
   Lanes written;
   Image<T> ring, spare;  // the spare rows hold the neighbours, too
   int64_t spareRows;
-  int64_t known = 0;  // rows that have come into the ring
+  int channels = pixels.distance();
+  int64_t known = 0, ready = 0;  // rows that have come into the ring, and those that can be read
+  Image<const T> source{};       // the next of these
+  Image<T> made{};               // room for what comes of them
   bool hasNaN = false;
 
   // The ring holds what several windows cover, up to `together`. One row more is free for tall windows.
-  static int64_t slots(int64_t maskHeight) { return maskHeight + std::min<int64_t>(maskHeight, together) - 1; }
-  static int64_t ringRows(int64_t maskHeight) { return slots(maskHeight) + 1; }
-  T* inRing(int64_t y) const { return ring.row(y % slots(mask.height)); }
+  static int64_t ringRows(int64_t maskHeight) { return maskHeight + std::min<int64_t>(maskHeight, together); }
+  int64_t slots = ringRows(std::min(mask.height, pixels.rows.n)) - 1;
+  T* inRing(int64_t y) const { return ring.row(y % slots); }
 
   void join(const T* earlier, const T* later, T* to, Lanes written = allLanes) const {
     forRuns<N>(n, [&](int64_t i, Lanes lanes, auto read) {
@@ -86,28 +89,35 @@ struct Strip {
   // to four such runs, of which the last two overlap. Each step takes several rows: what has just been written is slow
   // to read from other addresses.
   void bringRows(int64_t end) {
+    end = std::min(end, pixels.rows.n);
     while (known < end) {
-      const int64_t rows = std::min(spareRows, end - known);
-      if (windows.step * height > 4 * MiB)  // the machine doesn't foresee the next rows
+      if (known == ready) {
+        ready = std::min(known + spareRows, pixels.rows.n);
+        source = pixels.from(known, ready - known, inBytes(spare)), made = spare;
+      }
+      const int64_t rows = std::min<int64_t>(together, std::min(end, ready) - known);
+      const bool copied = source.first == made.first;
+      if (!copied && source.step * height > 4 * MiB)  // the machine doesn't foresee the next rows
         for (int64_t r = 0; r < rows; r++)
-          for (int64_t i = 0; i < n; i += N) __builtin_prefetch(windows.row(known + rows + r) + i, 0, 2);
-      alongRows(rows);
-      known += rows;
+          for (int64_t i = 0; i < n; i += N) __builtin_prefetch(source.row(rows + r) + i, 0, 2);
+      alongRows(source, made, rows);
+      known += rows, source.first = source.row(rows);
+      if (copied) made.first = made.row(rows);
     }
   }
-  void alongRows(int64_t rows) {
+  void alongRows(Image<const T> from, Image<T> made, int64_t rows) {
     int64_t count = n + (mask.width - 1) * channels, length = 1;
     if constexpr (std::is_floating_point_v<T>) {
       Lanes found = 0;
       for (int64_t r = 0; r < rows; r++)
-        forRuns<N>(count, [&](int64_t i, Lanes, auto read) { found |= notNumbers(read(windows.row(known + r) + i)); });
-      hasNaN |= found != 0;
+        forRuns<N>(count, [&](int64_t i, Lanes, auto read) { found |= notNumbers(read(from.row(r) + i)); });
+      hasNaN |= (found & written) != 0;
     }
     const auto joinRuns = [&](auto runs, int64_t last, const auto& to) {
       for (int64_t r = 0; r < rows; r++) {
         const T* run[runs];
         for (int64_t j = 0; j < runs; j++)
-          run[j] = (length > 1 ? spare.row(r) : windows.row(known + r)) + std::min(j * length, last) * channels;
+          run[j] = (length > 1 ? made.row(r) : from.row(r)) + std::min(j * length, last) * channels;
         T* const row = to(r);
         forRuns<N>(count, [&](int64_t i, Lanes lanes, auto read) {
           auto v = read(run[0] + i);
@@ -119,7 +129,7 @@ struct Strip {
     };
     for (; 4 * length < mask.width; length *= 4) {
       count -= 3 * length * channels;
-      joinRuns(std::integral_constant<int, 4>(), 3 * length, [&](int64_t r) { return spare.row(r); });
+      joinRuns(std::integral_constant<int, 4>(), 3 * length, [&](int64_t r) { return made.row(r); });
     }
     count = n;
     withOneOf<1, 2, 3, 4>((mask.width + length - 1) / length, [&](auto runs) {
@@ -134,9 +144,10 @@ struct Strip {
       if (mask.height < G) return byGroups<G / 2>();
     for (int64_t y = 0; y < height; y += G) {
       const int64_t present = std::min<int64_t>(G, height - y), rows = present + mask.height - 1;
-      bringRows(y + rows);
+      const int64_t first = pixels.rows.start + y;
+      bringRows(first + rows);
       const T* row[fewRows + G];
-      for (int64_t j = 0; j < rows; j++) row[j] = inRing(y + j);
+      for (int64_t j = 0; j < rows; j++) row[j] = inRing(std::clamp<int64_t>(first + j, 0, pixels.rows.n - 1));
       downColumns<G>(row, {dst.row(y), dst.step}, present);
     }
   }
@@ -159,17 +170,26 @@ struct Strip {
     });
   }
 
-  // Tall windows in blocks of their own height, at the same cost for any: a window is the end of one block and the
-  // beginning of the next. When a block begins, each of its rows takes in all below it.
+  // Tall windows in blocks, at the same cost for any height: a window is the end of one block and the beginning of the
+  // next. When a block begins, each row of the window takes in all below it.
   void byBlocks() {
-    T* const beginning = ring.row(slots(mask.height));
-    for (int64_t y = 0; y < height; y++) {
-      const int64_t last = y + mask.height - 1, place = y % mask.height;
-      bringRows(std::min(last + together, height + mask.height - 1));
-      if (place == 0)
-        for (int64_t i = last - 1; i >= y; i--) join(inRing(i), inRing(i + 1), inRing(i));
-      if (place > 1) join(place > 2 ? beginning : inRing(last - 1), inRing(last), beginning);
-      join(inRing(y), place > 1 ? beginning : inRing(place ? last : y), dst.row(y), written);
+    T *const beginning = ring.row(slots), *later = nullptr;
+    int64_t block = 0;
+    for (int64_t y = 0, end = 0; y < height; y++) {
+      const auto window = pixels.rows.covered(y, mask.height);
+      const int64_t last = window.end - 1;
+      if (last >= known) bringRows(last + together);
+      if (window.begin >= block) {
+        for (int64_t i = last - 1; i >= window.begin; i--) join(inRing(i), inRing(i + 1), inRing(i));
+        block = window.end, later = inRing(last);
+      } else if (last == block) {
+        later = inRing(last);
+      } else if (last == end) {
+        join(later, inRing(last), beginning);
+        later = beginning;
+      }
+      end = window.end;
+      join(inRing(window.begin), later, dst.row(y), written);
     }
   }
 
@@ -184,52 +204,63 @@ struct Strip {
         put(to + i, v, lanes & written);
       });
     };
-    for (int64_t y = 0; y < height + mask.height - 1; y++) {
-      const int64_t slot = y % mask.height, oldest = slot + 1 - mask.height;
-      fold(mask.width, ring.row(slot), allLanes, [&](int64_t j) { return windows.row(y) + j * channels; });
-      if (y >= mask.height - 1)
-        fold(mask.height, dst.row(y - mask.height + 1), written,
-             [&](int64_t j) { return ring.row(oldest + j + (oldest + j < 0 ? mask.height : 0)); });
+    for (int64_t y = 0, next = 0; y < height; y++) {
+      const auto window = pixels.rows.covered(y, mask.height);
+      for (; next < window.end; next++) {
+        const T* const row = pixels.row(next, spare.first);
+        fold(mask.width, inRing(next), allLanes, [&](int64_t j) { return row + j * channels; });
+      }
+      const int64_t slot = window.begin % slots;
+      fold(window.end - window.begin, dst.row(y), written,
+           [&](int64_t j) { return ring.row(slot + j - (slot + j < slots ? 0 : slots)); });
     }
   }
 };
 
-// A part of any size, in strips that fit the memory.
+// A region of any size, in strips that fit the memory. With NaNs in it, `inOrder` saves a first try.
 template <class Op, class T>
-void extremes(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, Layout layout, Scratch scratch) {
-  bool few = mask.width == mask.height, hasNaN = false;
-  if (few && mask.width == 3)
-    hasNaN = extremesOfFew<3, Op>(windows, dst, size, layout);
-  else if (few && mask.width == 5)
-    hasNaN = extremesOfFew<5, Op>(windows, dst, size, layout);
-  else
-    few = false;
-  if (few && !hasNaN) return;
-
+void extremes(const Windows& windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, Scratch scratch,
+              bool inOrder = false) {
   using S = Strip<Op, T>;
   constexpr int64_t line = 64;
-  const int64_t pixel = layout.channels * int64_t(sizeof(T)), rows = S::ringRows(mask.height);
-  const int64_t neighbours = std::max<int64_t>(mask.width - 4, 0) * pixel;  // of the spare rows, which hold runs of 4
-  const int64_t spareRows = std::clamp<int64_t>(scratch.bytes / 4 / (neighbours + line), 1, S::together);
+  const Layout layout = windows.image.layout;
+  const int64_t pixel = layout.channels * int64_t(sizeof(T));
+  const bool repeats = windows.image.kind != BorderMirror;
+  const int64_t rows = S::ringRows(repeats ? std::min(mask.height, windows.image.size.height + 2) : mask.height);
+  const int64_t neighbours = (mask.width - 1) * pixel;
+  int64_t spareRows = std::clamp<int64_t>(scratch.bytes / 4 / (neighbours + line), 1, S::together);
   int64_t step = std::min((scratch.bytes - spareRows * neighbours) / (rows + spareRows),
                           (size.width * pixel + line - 1) / line * line);
   if (step > line) step -= step % line;
-  const int64_t width = step / pixel;
-  for (int64_t x = 0; x < size.width; x += width) {
-    const int64_t left = x * layout.channels;
-    S strip{{windows.first + left, windows.step},
-            {dst.first + left, dst.step},
-            std::min(width, size.width - x) * layout.channels,
-            size.height,
+  spareRows = std::max<int64_t>(1, std::min<int64_t>(scratch.bytes - rows * step, 16 * 1024) / (step + neighbours));
+  for (int64_t x = 0, width = step / pixel; x < size.width; x += width) {
+    const RoiSizeL part{std::min(width, size.width - x), size.height};
+    CoveredPixels<T> pixels(windows, 0, x, 0, part, mask);
+    pixels.columns = {windows.x + x, part.width + mask.width - 1};
+    if (!repeats) pixels.rows = {windows.y, part.height + mask.height - 1};
+    S strip{pixels,
+            {dst.first + x * layout.channels, dst.step},
+            part.width * layout.channels,
+            part.height,
             mask,
-            layout.channels,
             storedLanes(layout),
             {reinterpret_cast<T*>(scratch.first), step},
             {reinterpret_cast<T*>(scratch.first + rows * step), step + neighbours},
             spareRows};
-    if (!few) strip.filter();
-    if (hasNaN || strip.hasNaN) strip.filterInOrder();
+    if (!inOrder) strip.filter();
+    if (inOrder || strip.hasNaN) strip.filterInOrder();
   }
+}
+
+template <class Op, class T>
+void extremesOfSquare(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, Layout layout,
+                      Scratch scratch) {
+  const bool hasNaN = mask.width == 3 ? extremesOfFew<3, Op>(windows, dst, size, layout)
+                                      : extremesOfFew<5, Op>(windows, dst, size, layout);
+  const RoiSizeL covered{size.width + mask.width - 1, size.height + mask.height - 1};
+  if (hasNaN)
+    extremes<Op>({{BorderReplicate, layout, sizeof(T), inBytes(windows), covered}, 0, 0}, dst, size, mask, scratch,
+                 true);
 }
 
 int64_t bufferBytes(RoiSizeL roi, RoiSizeL mask, int dataType, int channels) {
@@ -265,8 +296,13 @@ StatusCode filter(const FilterCall<T>& c) {
   const int64_t bytes =
       heldBytes(c.roi, c.mask, [&](RoiSizeL roi) { return bufferBytes(roi, c.mask, typeOf<T>, c.layout.channels); });
   LocalScratch local;
-  for (WindowParts part(src, centred(c.mask), larger({c.buffer, bytes}, local)); part; part.next())
-    extremes<Op>(part.windows<T>(), part.in(c.dst, c.layout.channels), part.size, c.mask, c.layout, part.scratch);
+  const Scratch scratch = larger({c.buffer, bytes}, local);
+  if (c.mask.width == c.mask.height && (c.mask.width == 3 || c.mask.width == 5))
+    for (WindowParts part(src, centred(c.mask), scratch); part; part.next())
+      extremesOfSquare<Op>(part.windows<T>(), part.in(c.dst, c.layout.channels), part.size, c.mask, c.layout,
+                           part.scratch);
+  else
+    extremes<Op>(windowsOver(src, centred(c.mask)), c.dst, c.roi, c.mask, aligned(scratch));
   return Ok;
 }
 
@@ -278,7 +314,7 @@ StatusCode filter3x3(Image<const double> src, Image<double> dst, RoiSizeL roi) {
     return error;
   src = inWholeElements(src), dst = inWholeElements(dst);
   LocalScratch scratch;
-  extremes<Op>(Image{src.row(-1) - 1, src.step}, dst, roi, {3, 3}, C1, scratch);
+  extremesOfSquare<Op>(Image{src.row(-1) - 1, src.step}, dst, roi, {3, 3}, C1, scratch);
   return Ok;
 }
 
