@@ -52,10 +52,12 @@ class RowRing {
 
   // The rows from `first` on for `count` taps. Those outside `lines` read the nearest.
   void find(int64_t first, int count, Span lines, const R** rows) const {
-    const bool isInside = first >= lines.begin && first + count <= lines.end;
-    for (int k = 0; k < count && !isInside; k++) rows[k] = row(lines.nearest(first + k));
+    if (first < lines.begin || first + count > lines.end) {
+      for (int k = 0; k < count; k++) rows[k] = row(lines.nearest(first + k));
+      return;
+    }
     const uint8_t *const end = rows_ + slots_ * step_, *at = rows_ + slot(first) * step_;
-    for (int k = 0; k < count && isInside; k++) {
+    for (int k = 0; k < count; k++) {
       rows[k] = reinterpret_cast<const R*>(at);
       at = at + step_ == end ? rows_ : at + step_;
     }
