@@ -2,28 +2,11 @@
 
 #include "core/long_filter.h"
 #include "core/shuffle.h"
+#include "core/sum_of_taps.h"
 
 namespace olmi {
 namespace {
 
-// The most rows that share weights and places.
-constexpr int mostRows = 8;
-
-// What a sum of taps is made of, in whole registers.
-template <class Sample, class Weight, int tapCount, int channelCount>
-struct Sum {
-  using T = Sample;
-  using W = Weight;
-  using R = Filtered<T, W>;
-  static constexpr int taps = tapCount, channels = channelCount, weights = taps == 2 ? 1 : taps;
-  // The lanes that a sample is computed in. Bytes that are only moved take 16 bits: their places need them.
-  using L = std::conditional_t<std::is_same_v<W, Unweighted> && sizeof(T) == 1, uint16_t, R>;
-  // Places in two registers.
-  using P = std::conditional_t<sizeof(L) == 2, int16_t, std::conditional_t<sizeof(L) == 4, int32_t, int64_t>>;
-  static constexpr int N = 64 / sizeof(L);
-  using V = Vec<L, N>;
-  using Places = Vec<P, N>;
-};
 template <class S>
 using RowFilterOf = RowFilter<typename S::T, typename S::W>;
 
@@ -40,47 +23,6 @@ Vec<L, N> lanesAt(const T* p) {
     return to<L>(v);
   else
     return to<L>(to<int32_t>(v));
-}
-
-// The sum of a position's taps. The order of the additions shows in one of a thousand results.
-template <class S, class V>
-V sumOf(const V* w, const V* s) {
-  using T = typename S::T;
-  using W = typename S::W;
-  constexpr int taps = S::taps, channels = S::channels;
-  if constexpr (taps == 1) {
-    return s[0];
-  } else if constexpr (std::is_same_v<W, uint16_t>) {  // 64 times the value
-    return s[0] * int16_t(64) + multiplyHalfUp((s[1] - s[0]) * int16_t(128), w[0]);
-  } else if constexpr (taps == 2) {
-    return fma(s[1] - s[0], w[0], s[0]);
-  } else if constexpr (taps == 4) {
-    if constexpr (channels == 1) return (s[0] * w[0] + s[1] * w[1]) + (s[2] * w[2] + s[3] * w[3]);
-    if constexpr (channels == 2) return fma(s[0], w[0], s[2] * w[2]) + fma(s[1], w[1], s[3] * w[3]);
-    return fma(s[0], w[0], s[3] * w[3]) + fma(s[1], w[1], s[2] * w[2]);
-  } else if constexpr (taps > mostTaps) {  // as filterLong() does it
-    V sum[4];
-    for (int j = 0; j < 4; j++) {
-      sum[j] = fma(s[j], w[j], fma(s[j + 4], w[j + 4], V(0)));
-      if (taps == 12) sum[j] = fma(s[j + 8], w[j + 8], sum[j]);
-    }
-    const V even = sum[0] + sum[2], odd = sum[1] + sum[3];
-    return taps == 10 ? fma(s[8], w[8], even) + fma(s[9], w[9], odd) : even + odd;
-  } else if constexpr (channels == 1) {
-    return fma(s[4], w[4], s[0] * w[0] + s[2] * w[2]) + fma(s[5], w[5], s[1] * w[1] + s[3] * w[3]);
-  } else if constexpr (channels == 2) {
-    return fma(s[4], w[4], fma(s[0], w[0], s[2] * w[2])) + fma(s[5], w[5], fma(s[1], w[1], s[3] * w[3]));
-  } else if constexpr (std::is_same_v<T, float>) {
-    return fma(s[5], w[5], fma(s[1], w[1], s[3] * w[3])) + fma(s[0], w[0], fma(s[2], w[2], s[4] * w[4]));
-  } else if constexpr (channels == 3) {
-    const V inner = fma(s[0], w[0], s[2] * w[2]) + fma(s[3], w[3], s[1] * w[1]);
-    return fma(s[5], w[5], fma(s[4], w[4], inner));
-  } else if constexpr (sizeof(T) == 2) {
-    const V inner = fma(s[0], w[0], s[2] * w[2]) + fma(s[1], w[1], s[3] * w[3]);
-    return fma(s[5], w[5], fma(s[4], w[4], inner));
-  } else {
-    return fma(s[5], w[5], fma(s[3], w[3], fma(s[2], w[2], fma(s[1], w[1], fma(s[0], w[0], s[4] * w[4])))));
-  }
 }
 
 // How far the taps of one register reach decides how they are fetched.
@@ -257,9 +199,16 @@ template <class S, int fetch, int most>
   }
 }
 
+// Whether many rows of reals are faster turned.
+constexpr bool turns(int taps, int fetch) {
+  return taps == 6 ? fetch == TwoLoads || fetch == FourLoads : taps == 4 && fetch == FourLoads;
+}
+
 // One row or two are faster without a loop over rows within.
 template <class S, int fetch>
 void filterRows(const RowFilterOf<S>& filter, Image<const typename S::T> rows, Image<typename S::R> out, int count) {
+  if constexpr (std::is_same_v<typename S::T, float> && turns(S::taps, fetch))
+    if (count > mostRows) return filterLong<S::channels>(filter, rows, out, count);
   if (count > 2) return filterUpTo<S, fetch, mostRows>(filter, rows, out, count);
   for (int y = 0; y < count; y++) filterUpTo<S, fetch, 1>(filter, {rows.row(y), 0}, {out.row(y), 0}, 1);
 }
@@ -347,13 +296,19 @@ RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_
     withOneOf<2, 4, 6>(x.taps, choose);
   else
     withOneOf<std::is_same_v<W, Unweighted> ? 1 : 2>(x.taps, choose);
-  if constexpr (std::is_same_v<T, float>)
+  if constexpr (std::is_same_v<T, float>) {
     if (x.taps > mostTaps) {
-      together = rowsTurned, run_ = channels == 1 ? filterLong<1> : channels == 3 ? filterLong<3> : filterLong<4>;
+      together = rowsTurned(channels);
+      run_ = channels == 1 ? filterLong<1> : channels == 3 ? filterLong<3> : filterLong<4>;
       if (channels > 1 || x.taps > 12 || !halvesFit) return;
       together = mostRows;
       withOneOf<8, 10, 12>(x.taps, [&](auto taps) { run_ = filterRows<Sum<T, W, taps, 1>, HalfStretches>; });
+    } else if (channels < 4 && turns(x.taps, fetch)) {
+      // Turning takes pixels whether they are needed or not: it pays off where taps overlap by a third.
+      const int64_t distance = x.first[end - 1] - x.first[begin];
+      if (distance > 0 && 3 * distance <= 2 * x.taps * (end - begin - 1)) together = rowsTurned(channels);
     }
+  }
 }
 
 template class RowFilter<uint8_t, Unweighted>;

@@ -10,6 +10,9 @@ namespace olmi {
 // A position has 1, 2, 4 or 6 taps; with reals also any larger even number.
 inline constexpr int mostTaps = 6;
 
+// The most rows that are filtered at once, for which weights and places are made once. Turned, there may be more.
+inline constexpr int mostRows = 8;
+
 // Destination position i is the sum of `taps` neighbours from source index first[i] on, each times its weight. `first`
 // rises or falls, may repeat, and may reach outside the source. Two taps have one weight, that of the second.
 // W: float; double for 64f; uint16_t, in 14 bits, for the linear interpolation of bytes; Unweighted for a single tap.
@@ -132,10 +135,8 @@ class Resampling {
         fetches_(streams_ && y.taps > 2 && y.dstLength > y.srcLength) {}
 
   // The buffer holds y.taps filtered rows of the tile. Narrow tiles find more room on the stack, somewhat less beside
-  // long filters, which take some for themselves.
-  void run(uint8_t* buffer) {
-    std::max(filter_.x.taps, y_.taps) > mostTaps ? runWith<64 * KiB>(buffer) : runWith<81 * KiB>(buffer);
-  }
+  // filters that turn rows, which take some for themselves.
+  void run(uint8_t* buffer) { filter_.together > mostRows ? runWith<64 * KiB>(buffer) : runWith<81 * KiB>(buffer); }
 
  private:
   template <int64_t room>
