@@ -32,9 +32,11 @@ enum Fetch {
   TwoLoads,      // two hold one tap
   FourLoads,     // four hold one tap
   SixLoads,      // six do
+  TenLoads,      // ten do
   OneByOne,      // each position has a load of its own
   HalfStretches  // two hold the first half of the taps, two the others
 };
+constexpr int loads[] = {1, 2, 2, 4, 6, 10, 0, 2};  // registers in a stretch, or for one tap
 
 // Finds and reads the taps of a register in some rows.
 template <class S, int fetch, int most>
@@ -46,11 +48,11 @@ class TapReader {
   using Places = typename S::Places;
   static constexpr int N = S::N, taps = S::taps, channels = S::channels;
   // All taps come from one stretch of the row, or from two, or each has loads of its own.
-  static constexpr bool isOneByOne = fetch == TwoLoads || fetch == FourLoads || fetch == SixLoads;
+  static constexpr bool isOneByOne = fetch >= TwoLoads && fetch <= TenLoads;
   // Near a row's end a stretch is put in order once for all taps. Where that costs more than it gains, it is copied.
   static constexpr bool ordersEnds = !isOneByOne && (taps > 1 || channels == 1);
   static constexpr int stretches = fetch == HalfStretches ? 2 : 1, together = taps / stretches;
-  static constexpr int registers = fetch == OneLoad ? 1 : fetch == FourLoads ? 4 : fetch == SixLoads ? 6 : 2;
+  static constexpr int registers = loads[fetch];
   static constexpr int elements = registers * N + (isOneByOne ? (taps - 1) * channels : 0);
   static constexpr int pixels = (elements + channels - 1) / channels;
 
@@ -213,36 +215,98 @@ void filterRows(const RowFilterOf<S>& filter, Image<const typename S::T> rows, I
   for (int y = 0; y < count; y++) filterUpTo<S, fetch, 1>(filter, {rows.row(y), 0}, {out.row(y), 0}, 1);
 }
 
-// Filters rows whose taps are too far apart for whole loads, or which have few positions.
+// Copies the taps of n positions from the i-th on, in pairs if there are several: each pair to a row of its own.
 template <class S>
-void filterOneByOne(const RowFilterOf<S>& f, Image<const typename S::T> rows, Image<typename S::R> out, int count) {
+[[gnu::always_inline]] inline void copyTaps(const RowFilterOf<S>& f, int64_t i, int64_t n, const typename S::T* row,
+                                            Image<typename S::T> out) {
+  constexpr int taps = S::taps, channels = S::channels, together = taps == 1 ? 1 : 2;
+  const int32_t* const first = f.x.first + i;
+  const int64_t low = f.low, high = f.high;
+  const auto isInside = [&](int64_t j) { return first[j] >= low && first[j] + int64_t(taps) <= high; };
+  const auto copyNearest = [&](int64_t j) {
+    for (int k = 0; k < taps; k++)
+      __builtin_memcpy(out.row(k / together) + (j * together + k % together) * channels,
+                       row + std::clamp(first[j] + int64_t(k), low, high - 1) * channels, S::pixelBytes);
+  };
+  int64_t begin = 0, end = n;
+  while (begin < end && !isInside(begin)) copyNearest(begin++);
+  while (begin < end && !isInside(end - 1)) copyNearest(--end);
+#pragma clang loop vectorize(disable) unroll_count(4)
+  for (int64_t j = begin; j < end; j++)
+#pragma unroll
+    for (int k = 0; k < taps; k += together)
+      __builtin_memcpy(out.row(k / together) + j * together * channels, row + (first[j] + int64_t(k)) * channels,
+                       together * S::pixelBytes);
+}
+
+// The taps of some positions from the i-th on. All are copied from a row before any is read, since a load waits for the
+// small stores that make it up.
+template <class S>
+class CopiedTaps {
   using T = typename S::T;
   using L = typename S::L;
+  using P = typename S::P;
   using V = typename S::V;
-  constexpr int N = S::N, taps = S::taps, channels = S::channels, weights = S::weights;
-  constexpr const auto& lanes = pattern<typename S::P, N, channels>;
-  int32_t pixels[taps][N];
-  T samples[taps][N * channels] = {};
-  for (int64_t i = f.begin; i < f.end; i += N, out.first += N * channels) {
-    const int n = int(std::min<int64_t>(N, f.end - i));
-    const Lanes chosen = firstLanes(n);
-    V w[weights];
-    if constexpr (taps > 1)
-      for (int k = 0; k < weights; k++) w[k] = bits<L>(load<N>(f.x.weights + k * f.x.dstLength + i, chosen));
-    for (int k = 0; k < taps; k++)
-      store(pixels[k], clamp(load<N>(f.x.first + i, chosen) + k, int32_t(f.low), int32_t(f.high - 1)));
-    for (int y = 0; y < count; y++) {
-      const T* const row = rows.row(y);
-      for (int j = 0; j < n; j++)
-        for (int k = 0; k < taps; k++)
-          __builtin_memcpy(&samples[k][j * channels], row + int64_t(pixels[k][j]) * channels, channels * sizeof(T));
-      for (int j = 0; j < n * channels; j += N) {
-        V v[weights], s[taps];
-        for (int k = 0; k < taps; k++) s[k] = lanesAt<L, N>(samples[k] + j);
-        if constexpr (taps > 1)
-          for (int k = 0; k < weights; k++) v[k] = pick(w[k], load<N>(lanes.pixel + j));
-        store(out.row(y) + j, to<typename S::R>(sumOf<S>(v, s)), firstLanes(n * channels - j));
+  static constexpr int N = S::N, taps = S::taps, channels = S::channels, weights = S::weights;
+  static constexpr const auto& lanes = pattern<P, N, channels>;
+
+ public:
+  static constexpr int most = 4 * N;  // positions
+
+  CopiedTaps(const RowFilterOf<S>& f, int64_t i) : f_(f), i_(i), n_(int(std::min<int64_t>(most, f.end - i))) {
+    if (const int rest = n_ % N)  // a register that isn't full
+      for (T* pair : pairs_) __builtin_memset(pair + (n_ - rest) * 2 * channels, 0, N * 2 * S::pixelBytes);
+  }
+
+  void copy(const T* row) { copyTaps<S>(f_, i_, n_, row, {pairs_[0], sizeof pairs_[0]}); }
+
+  void sum(typename S::R* out) const {
+    for (int j = 0; j < n_; j += N, out += N * channels) {
+      V w[weights], v[weights], s[taps];
+      for (int k = 0; k < weights; k++)
+        w[k] = bits<L>(load<N>(f_.x.weights + k * f_.x.dstLength + i_ + j, firstLanes(n_ - j)));
+#pragma unroll
+      for (int r = 0; r < channels; r++) {
+        read(j, r, s);
+        for (int k = 0; k < weights; k++) v[k] = pick(w[k], load<N>(lanes.pixel + r * N));
+        const int left = (n_ - j) * channels - r * N;
+        if (left > 0) store(out + r * N, to<typename S::R>(sumOf<S>(v, s)), firstLanes(left));
       }
+    }
+  }
+
+ private:
+  // The samples of all taps in register r of N positions, from the j-th on.
+  [[gnu::always_inline]] void read(int j, int r, V* s) const {
+    const int pixel = r * N / channels;  // that of lane 0
+    const auto place = (load<N>(lanes.pixel + r * N) - P(pixel)) * P(2 * channels) + load<N>(lanes.channel + r * N);
+#pragma unroll
+    for (int k = 0; k < taps; k++) {
+      const auto at = [&](int i) { return lanesAt<L, N>(pairs_[k / 2] + (j + pixel) * 2 * channels + i * N); };
+      const auto places = place + P(k % 2 * channels);
+      s[k] = pick(at(0), at(1), places);
+      // Three channels may reach into a third register.
+      if (channels == 3) s[k] = places < P(2 * N) ? s[k] : pick(at(2), places);
+    }
+  }
+
+  const RowFilterOf<S>& f_;
+  const int64_t i_;
+  const int n_;
+  alignas(64) T pairs_[taps / 2][2 * most * channels + N];
+};
+
+// Filters rows whose taps are too far apart for whole loads, or which have few positions. Single pixels are only moved.
+template <class S>
+void filterOneByOne(const RowFilterOf<S>& filter, Image<const typename S::T> rows, Image<typename S::R> out,
+                    int count) {
+  const RowFilterOf<S> f = filter;  // a copy, which no store can change
+  if constexpr (S::taps == 1) {
+    for (int y = 0; y < count; y++) copyTaps<S>(f, f.begin, f.end - f.begin, rows.row(y), {out.row(y), 0});
+  } else {
+    for (int64_t i = f.begin; i < f.end; i += CopiedTaps<S>::most) {
+      CopiedTaps<S> taps(f, i);
+      for (int y = 0; y < count; y++) taps.copy(rows.row(y)), taps.sum(out.row(y) + (i - f.begin) * S::channels);
     }
   }
 }
@@ -253,7 +317,8 @@ constexpr decltype(&filterOneByOne<S>) filters[] = {
     filterRows<S, OneStretch>,
     filterRows<S, S::taps == 1 ? OneStretch : TwoLoads>,
     filterRows<S, FourLoads>,
-    sizeof(typename S::T) * S::channels < 8 ? filterRows<S, SixLoads> : filterOneByOne<S>,  // for large pixels cheaper
+    S::pixelBytes < 8 ? filterRows<S, SixLoads> : filterOneByOne<S>,            // for large pixels cheaper
+    S::pixelBytes < 4 / S::taps ? filterRows<S, TenLoads> : filterOneByOne<S>,  // for most pixels
     filterOneByOne<S>};
 
 }  // namespace
@@ -280,6 +345,7 @@ RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_
                     : widest <= 2 * N                           ? TwoLoads
                     : widest <= 4 * N                           ? FourLoads
                     : widest <= 6 * N                           ? SixLoads
+                    : widest <= 10 * N && high - low > 10 * N   ? TenLoads
                                                                 : OneByOne;
 
   const auto choose = [&](auto taps) {

@@ -12,6 +12,7 @@ struct Sum {
   using W = Weight;
   using R = Filtered<T, W>;
   static constexpr int taps = tapCount, channels = channelCount, weights = taps == 2 ? 1 : taps;
+  static constexpr int pixelBytes = sizeof(T) * channels;
   // The lanes that a sample is computed in. Bytes that are only moved take 16 bits: their places need them.
   using L = std::conditional_t<std::is_same_v<W, Unweighted> && sizeof(T) == 1, uint16_t, R>;
   // Places in two registers.

@@ -148,6 +148,12 @@ Floats cosHigh(Floats x) {
   return near ? result : whereFinite(x, sineNear<false>((t.step + 64) & 255, t.high, t.low));
 }
 
+// (sin(u) - u) / u^3 for u^2 = q, up to a quarter of a turn.
+static Doubles sineRest(Doubles q) {
+  return polynomial(q, -7.37280909726507e-13, 1.6048055576979365e-10, -2.505187912674299e-8, 2.755731658449074e-6,
+                    -1.9841269824944275e-4, 0.00833333333328519, -0.16666666666666183);
+}
+
 Doubles cos(Doubles x) {
   constexpr double one = 4503599627370496;  // 2^52 leaves no room for a fraction
   const Doubles a = __builtin_elementwise_abs(x), shifted = fmaTowardZero(a, 0.3183098861837907, one);
@@ -156,12 +162,18 @@ Doubles cos(Doubles x) {
   const Doubles q = u * u;
   u = fma(half, 2.165713347843828e-32, u);
   u = bits<double>(bits<uint64_t>(u) ^ bits<uint64_t>(shifted) << 63);
-  const Doubles p = polynomial(q, -7.37280909726507e-13, 1.6048055576979365e-10, -2.505187912674299e-8,
-                               2.755731658449074e-6, -1.9841269824944275e-4, 0.00833333333328519, -0.16666666666666183);
-  Doubles result = a < 0x1p-27 ? Doubles(1) : fma(p, u * q, u);
+  Doubles result = a < 0x1p-27 ? Doubles(1) : fma(sineRest(q), u * q, u);
   for (int i = 0; i < 8; i++)
     if (!(shifted[i] <= one + 8388606)) result[i] = std::cos(x[i]);
   return result;
+}
+
+Doubles sin(Doubles x) {
+  constexpr double whole = 6755399441055744;  // 1.5 * 2^52 leaves no room for a fraction
+  const Doubles shifted = fma<nearest>(x, 0.3183098861837907, whole), halfTurns = shifted - whole;
+  const Doubles r = fma<nearest>(halfTurns, -1.2246467991473532e-16, fma<nearest>(halfTurns, -3.141592653589793, x));
+  const Doubles z = r * r, sine = fma<nearest>(sineRest(z), r * z, r);
+  return bits<double>(bits<uint64_t>(sine) ^ bits<uint64_t>(shifted) << 63);
 }
 
 }  // namespace olmi

@@ -220,4 +220,8 @@ inline Floats atan2(Floats y, Floats x) {
 // The cosine. Beyond 26 million radians this is the standard function.
 Doubles cos(Doubles x);
 
+// The sine of up to a few turns. float(sin(x) / x) is that of the standard function for every float x up to 3 pi, in
+// every rounding mode.
+Doubles sin(Doubles x);
+
 }  // namespace olmi

@@ -14,6 +14,45 @@ StatusCode check(RoiSizeL src, RoiSizeL dst, const ResizePlan* block, const uint
 }
 StatusCode knownLobes(int lobes) { return lobes == 2 || lobes == 3 ? Ok : ErrNotSupported; }
 
+// Finds the taps of eight positions from the i-th on, or of those that are left. Returns how far the first ones are.
+EightFloats findTaps(const ResizeAxis& axis, int64_t i) {
+  const int before = axis.taps / 2 - 1;
+  float distance[8];
+  for (int j = 0; j < 8; j++) {
+    const int64_t at = std::min(i + j, axis.dstLength - 1);
+    const auto [pixel, fraction] = Position(at, axis.ratio());
+    axis.first[at] = pixel - before;
+    distance[j] = float(-before - fraction);
+  }
+  return load<8>(distance);
+}
+
+template <class Kernel>
+void fill(const ResizeAxis& axis, const Kernel& kernel) {
+  const double scale = std::min(1.0, double(axis.dstLength) / double(axis.srcLength));
+  const int begin = axis.taps == 2 ? 1 : 0;  // of two taps, only the second one's weight stays
+  EightFloats last = 0;
+  for (int64_t i = 0; i < axis.dstLength; i += 8) {
+    float* const weights = static_cast<float*>(axis.weights) + i;
+    const auto weight = [&](int k) { return weights + std::max(k - begin, 0) * axis.dstLength; };
+    const Lanes lanes = firstLanes(axis.dstLength - i);
+    const EightFloats first = findTaps(axis, i);
+    if (i && !lanesOf(first != last)) {  // always so where the ratio is whole
+      for (int k = begin; k < axis.taps; k++) store(weight(k), load<8>(weight(k) - 8), lanes);
+      continue;
+    }
+    EightFloats sum = 0;
+    for (int k = 0; k < axis.taps; k++) {
+      const EightFloats distance = to<float>(scale * to<double>(first + float(k)));
+      const EightFloats w = to<float>(scale * to<double>(kernel(__builtin_elementwise_abs(distance))));
+      sum += w;
+      store(weight(k), w, lanes);
+    }
+    for (int k = begin; k < axis.taps; k++) store(weight(k), load<8>(weight(k), lanes) * (1 / sum), lanes);
+    last = first;
+  }
+}
+
 // The kernel is a function of the distance and 0 from `reach` on.
 template <class Kernel>
 StatusCode init(RoiSizeL src, RoiSizeL dst, int reach, const Kernel& kernel, ResizePlan* block, uint32_t tag) {
@@ -24,37 +63,20 @@ StatusCode init(RoiSizeL src, RoiSizeL dst, int reach, const Kernel& kernel, Res
   const int64_t xTaps = taps(src.width, dst.width), yTaps = taps(src.height, dst.height);
   if (std::max(xTaps, yTaps) > highest<int32_t>) return ErrSizeOverflow;
   const ResizePlan& plan = layOut<float>(block, tag, InterAntialiasing, src, dst, int(xTaps), int(yTaps));
-  for (const ResizeAxis& axis : {plan.x, plan.y}) {
-    const double scale = std::min(1.0, double(axis.dstLength) / double(axis.srcLength));
-    const int before = axis.taps / 2 - 1;
-    for (int64_t i = 0; i < axis.dstLength; i++) {
-      const auto [pixel, fraction] = Position(i, axis.ratio());
-      axis.first[i] = pixel - before;
-      const float first = float(-before - fraction);
-      float* const weights = static_cast<float*>(axis.weights) + i;
-      // Of two taps, only the second one's weight stays.
-      const auto weight = [&](int k) -> float& { return weights[axis.taps == 2 ? 0 : k * axis.dstLength]; };
-      float sum = 0;
-      for (int k = 0; k < axis.taps; k++) {
-        const float distance = std::fabs(float(scale * double(first + float(k))));
-        sum += weight(k) = float(scale * double(kernel(distance)));
-      }
-      for (int k = axis.taps == 2 ? 1 : 0; k < axis.taps; k++) weight(k) *= 1 / sum;
-    }
-  }
+  for (const ResizeAxis& axis : {plan.x, plan.y}) fill(axis, kernel);
   return Ok;
 }
 
 StatusCode initWideLinear(RoiSizeL src, RoiSizeL dst, ResizePlan* block, uint32_t tag) {
   return init(
-      src, dst, 1, [](float x) { return std::max(1 - x, 0.0f); }, block, tag);
+      src, dst, 1, [](EightFloats x) { return 1 - x < 0 ? 0 : 1 - x; }, block, tag);
 }
 StatusCode initWideCubic(RoiSizeL src, RoiSizeL dst, float B, float C, ResizePlan* block, uint32_t tag) {
   return init(src, dst, 2, CubicWeights(B, C), block, tag);
 }
 StatusCode initWideLanczos(RoiSizeL src, RoiSizeL dst, int lobes, ResizePlan* block, uint32_t tag) {
-  const auto kernel = [=](float x) {
-    const auto sinc = [](float x) { return x == 0 ? 1 : float(std::sin(double(x)) / double(x)); };
+  const auto kernel = [=](EightFloats x) {
+    const auto sinc = [](EightFloats x) { return x == 0 ? 1 : to<float>(sin(to<double>(x)) / to<double>(x)); };
     const float pi = float(M_PI);
     return x < float(lobes) ? sinc(pi * x) * sinc(pi * (x / float(lobes))) : 0;
   };

@@ -4,7 +4,12 @@
 
 #include <cmath>
 
+#include "core/vector_math.h"
+
 namespace olmi {
+
+// As many as a register holds in double precision.
+using EightFloats = Vec<float, 8>;
 
 // Cubics in two pieces, as a function of the distance.
 class CubicWeights {
@@ -20,15 +25,15 @@ class CubicWeights {
     for (int i = 0; i < 4; i++) weights.near_[i] = near[i], weights.far_[i] = far[i];
     return weights;
   }
-  float operator()(float x) const {
-    const double d = std::fabs(x);
-    const double* const c = d < 1 ? near_ : far_;
-    return d < 2 ? float(std::fma(std::fma(std::fma(c[0], d, c[1]), d, c[2]), d, c[3])) : 0;
+  EightFloats operator()(EightFloats x) const {
+    const Doubles d = to<double>(__builtin_elementwise_abs(x));
+    const auto c = [&](int i) { return d < 1 ? Doubles(near_[i]) : Doubles(far_[i]); };
+    return to<float>(d < 2 ? fma(fma(fma(c(0), d, c(1)), d, c(2)), d, c(3)) : 0);
   }
   // Four weights.
   void operator()(double fraction, float* w) const {
     const float before = -1 - float(fraction);
-    for (int k = 0; k < 4; k++) w[k] = (*this)(before + float(k));
+    store(w, halves((*this)(before + numbered<EightFloats>())).low);
   }
 
  private:
@@ -40,10 +45,11 @@ class CubicWeights {
 class LanczosWeights {
  public:
   explicit LanczosWeights(int lobes) : lobes_(lobes), steps_(lobes == 2 ? 200 : 100) {
-    const auto sinc = [](double x) { return x == 0 ? 1 : std::sin(M_PI * x) / (M_PI * x); };
-    for (int i = 0; i <= lobes * steps_; i++) {
-      const double x = double(i) / steps_, value = sinc(x) * sinc(x / lobes);
-      samples_[i] = float(lobes == 2 ? value : std::round(value * 1e8) / 1e8);
+    const auto sinc = [](Doubles x) { return x == 0 ? 1 : sin(M_PI * x) / (M_PI * x); };
+    for (int i = 0; i <= lobes * steps_; i += 8) {
+      const Doubles x = (i + numbered<Doubles>()) / steps_, value = sinc(x) * sinc(x / lobes);
+      const Doubles rounded = lobes == 2 ? value : __builtin_elementwise_roundeven(value * 1e8) / 1e8;
+      store(samples_ + i, to<float>(rounded), firstLanes(lobes * steps_ + 1 - i));
     }
   }
   // Two weights a lobe, which add up to 1.
