@@ -144,8 +144,8 @@ void resize(const Block& plan, Work<T> work, const TestImage<T>& src, const Test
 template <class T>
 void expectPixels(const Interpolation& how, Work<T> work, int channels) {
   const RoiSize ratios[][2] = {{{13, 9}, {31, 23}},    {{40, 30}, {40, 30}},    {{97, 11}, {64, 7}},
-                               {{64, 33}, {21, 9}},    {{7, 6}, {200, 41}},     {{300, 20}, {17, 3}},
-                               {{150, 40}, {131, 40}}, {{98, 6}, {49, 3}},      {{900, 6}, {3, 3}},
+                               {{64, 33}, {21, 9}},    {{7, 6}, {200, 41}},     {{700, 20}, {37, 3}},
+                               {{150, 40}, {131, 40}}, {{530, 6}, {265, 3}},    {{900, 6}, {3, 3}},
                                {{330, 12}, {66, 5}},   {{1300, 16}, {900, 11}}, {{700, 9}, {1650, 14}}};
   for (const auto& [from, to] : ratios) {
     SCOPED_TRACE(testing::Message() << how.taps << " taps, " << from.width << " to " << to.width << ", " << channels);

@@ -1,6 +1,7 @@
 // Resizing without aliasing: along an axis that shrinks, the kernel of an interpolation is as much wider as the image
 // becomes smaller.
 #include "core/control.h"
+#include "resize/halve_linearly.h"
 #include "resize/plan.h"
 #include "resize/shrink.h"
 #include "resize/shrink_a_little.h"
@@ -89,10 +90,13 @@ StatusCode work(const ResizeCall<T>& c) {
     return status;
   const ResizePlan& p = c.plan();
   const auto x = p.x.as<float>(), y = p.y.as<float>();
-  if (std::is_same_v<T, float> || std::max(x.taps, y.taps) <= 4)
+  const bool isShort = std::max(x.taps, y.taps) <= 4;
+  if (std::is_same_v<T, float> || (isShort && !p.halves()))
     resample<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.channels, c.tile(), x, y, c.inMemory(), c.buffer);
   else if constexpr (std::is_integral_v<T>) {
-    if (c.channels == 1 && x.taps > 2 && isALittleNarrower(x))
+    if (isShort)
+      halveLinearly<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.channels, c.tile(), x, y, c.inMemory());
+    else if (c.channels == 1 && x.taps > 2 && isALittleNarrower(x))
       shrinkALittle<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.tile(), x, y, c.inMemory());
     else
       shrink<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.channels, c.tile(), LongAxis(x), LongAxis(y), c.inMemory(),

@@ -14,86 +14,40 @@ template <class T, class AnyAxis, class Between>
 class TurnedRows {
  public:
   static constexpr int rows = 32;
+  static constexpr int mostKept = 64;  // samples
 
   // `columns` are the source pixels that may be read, `lines` the rows. between() is applied to every sum.
   TurnedRows(Image<const T> src, int channels, const AnyAxis& y, Span columns, Span lines, Between between)
       : src_(src), channels_(channels), y_(y), columns_(columns), lines_(lines), between_(between) {}
 
   // Starts with the destination rows from `top` on.
-  void start(int64_t top, int count) { top_ = top, count_ = count, held_ = {0, 0}; }
+  void start(int64_t top, int count) { top_ = top, count_ = count, held_ = {columns_.begin, columns_.begin}; }
 
-  // How many positions to sum at once: as many as a register holds, or somewhat fewer if their taps don't fit
-  // otherwise.
-  int together(const AnyAxis& x) const {
-    const int most = 16 / channels_;
-    for (int n = most; 4 * n >= most; n--)
-      if (x.taps + (n - 1) * x.srcLength / x.dstLength < room / channels_) return n;
-    return most;
+  // Has sums for pixels from `begin` on, of which some may be there already. Returns where they end.
+  int64_t hold(int64_t begin) {
+    const int64_t kept = std::max<int64_t>(held_.end - begin, 0), behind = begin + kept;
+    if (kept) __builtin_memmove(turned_, turned_ + place(begin), kept * channels_ * rows * sizeof(float));
+    held_ = {begin, std::min(behind + roundDown(room / channels_), columns_.end)};
+    turn(behind, held_.end);
+    return held_.end;
   }
 
-  // The results for positions from begin to end, which one register holds. Writes all rows, and whole registers.
-  void sumTaps(const AnyAxis& x, int64_t begin, int64_t end, Image<float> results) {
-    const auto nearest = [&](int64_t pixel) { return std::clamp(pixel, columns_.begin, columns_.end - 1); };
-    const int64_t last = nearest(x.start(end - 1) + x.taps - 1) + 1;
-    Half upper[16] = {}, lower[16] = {};
-    for (int64_t from = nearest(x.start(begin)), until; from < last; from = until) {
-      until = hold(from, last);
-      for (int64_t i = begin, k = 0; i < end; i++)
-        for (int c = 0; c < channels_; c++, k++) addTaps(x, i, c, from, until, upper[k], lower[k]);
-    }
-    transpose(upper), transpose(lower);
-    for (int j = 0; j < 16; j++) store(results.row(j), upper[j]), store(results.row(j + 16), lower[j]);
-  }
+  // Where the sums for a pixel begin, counted from those of the first one that is held.
+  int64_t place(int64_t pixel) const { return (pixel - held_.begin) * channels_ * rows; }
+  const float* sums() const { return turned_; }
 
  private:
-  using Half = Vec<float, 16>;      // 16 of the rows
-  static constexpr int room = 256;  // samples
-
-  // Has sums for pixels from `begin` on. Returns where they end, which is `end` unless there is no room for so many.
-  int64_t hold(int64_t begin, int64_t end) {
-    if (begin < held_.begin || end > held_.end) {
-      const int64_t kept = begin < held_.begin ? 0 : std::max<int64_t>(held_.end - begin, 0);
-      if (kept) __builtin_memmove(turned_, at(begin), kept * channels_ * rows * sizeof(float));
-      held_ = {begin, std::min(begin + room / channels_, columns_.end)};
-      turn(begin + kept, held_.end);
-    }
-    return std::min(end, held_.end);
-  }
-
-  // Adds up the taps of position i that lie in held pixels, from begin to end, for one channel. Those beyond the
-  // columns go with the nearest pixel.
-  void addTaps(const AnyAxis& x, int64_t i, int channel, int64_t begin, int64_t end, Half& upper, Half& lower) const {
-    const auto& w = x.weights(i);
-    const int64_t first = x.start(i), behind = first + x.taps;
-    Half a = upper, b = lower;
-    const auto add = [&](int64_t tap, int64_t last, int64_t pixel, int step) {
-      const float* from = at(pixel) + channel * rows;
-#pragma nounroll  // or the registers don't suffice for the addresses
-      for (tap -= first, last -= first; tap < last; tap++, from += step)
-        a = fma(load<16>(from), w[tap], a), b = fma(load<16>(from + 16), w[tap], b);
-    };
-    if (first < begin || behind > end) {
-      const int64_t inside = std::clamp(first, begin, end), outside = std::max(first, end);
-      if (begin == columns_.begin) add(first, std::min(begin, behind), begin, 0);
-      add(inside, std::min(behind, end), inside, channels_ * rows);
-      if (end == columns_.end) add(outside, behind, end - 1, 0);
-    } else {
-      add(first, behind, first, channels_ * rows);
-    }
-    upper = a, lower = b;
-  }
-
-  const float* at(int64_t pixel) const { return turned_ + (pixel - held_.begin) * channels_ * rows; }
+  static constexpr int room = 256;  // samples that come at once: whole cache lines of them cost less
 
   // Makes the sums for pixels from begin to end.
   void turn(int64_t begin, int64_t end) {
     const int64_t n = (end - begin) * channels_;
-    float* const out = turned_ + (begin - held_.begin) * channels_ * rows;
+    float* const out = turned_ + place(begin);
     for (int half = 0; half < count_; half += 16) {
       sumDown(src_, y_, lines_, top_ + half, std::min(16, count_ - half), begin * channels_, n,
               {summed_[0], sizeof summed_[0]});
       for (int64_t i = 0; i < n; i += 16) {
-        Half square[16];
+        Vec<float, 16> square[16];
         for (int j = 0; j < 16; j++) square[j] = between_(load<16>(summed_[j] + i));
         transpose(square);
         for (int j = 0; j < 16; j++) store(out + (i + j) * rows + half, square[j]);
@@ -108,9 +62,100 @@ class TurnedRows {
   const Between between_;
   int64_t top_ = 0;
   int count_ = 0;
-  Span held_ = {0, 0};  // pixels
+  Span held_;  // pixels
   alignas(64) float summed_[16][room + 32] = {};
-  alignas(64) float turned_[(room + 16) * rows];
+  alignas(64) float turned_[(mostKept + room + 16) * rows];
+};
+
+// Does the work of shrink() for some rows at a time.
+template <class T, int rounding, int edgeRounding, int channels, class AnyAxis, class Between>
+class ShrinkRows {
+  using Source = TurnedRows<T, AnyAxis, Between>;
+  using Writer = PixelWriter<T, rounding, edgeRounding>;
+
+ public:
+  static constexpr int rows = Source::rows;
+
+  ShrinkRows(Image<const T> src, Image<T> dst, Tile tile, const AnyAxis& x, const AnyAxis& y, Edges inMemory,
+             Between between)
+      : x_(x),
+        begin_(tile.x),
+        end_(tile.x + tile.width),
+        columns_(readable(x, begin_, end_, inMemory.left, inMemory.right)),
+        source_(src, channels, y, columns_, readable(y, tile.y, tile.y + tile.height, inMemory.top, inMemory.bottom),
+                between),
+        writer_(dst, channels, tile, x, y, inMemory) {}
+
+  // Makes `count` rows from `top` on, in one go through the columns. A position may lack taps that come later: then
+  // those that are there stay if they are few, else their sum does.
+  void operator()(int64_t top, int count) {
+    const bool tapsStay = x_.taps * channels <= Source::mostKept;
+    source_.start(top, count);
+    for (int64_t i = begin_, until = columns_.begin; i < end_;) {
+      const int64_t from = tapsStay ? columns_.nearest(x_.start(i)) : until;
+      until = source_.hold(from);
+      const auto ends = [&](int64_t i) { return i < end_ && columns_.nearest(x_.start(i) + x_.taps - 1) < until; };
+      while (ends(i)) {
+        if (channels == 1 && tapsStay && i % 2 == 0 && ends(i + 1))
+          addTaps(i, from, until, x_.weights(i), x_.weights(i + 1)), i += 2;
+        else
+          addTaps(i, from, until, x_.weights(i)), i++;
+        if (i % together == 0 || i == end_) write(i, top, count);
+      }
+      for (int64_t k = i; !tapsStay && k < end_ && x_.start(k) < until; k++) addTaps(k, from, until, x_.weights(k));
+    }
+  }
+
+ private:
+  using Half = Vec<float, 16>;                              // 16 of the rows
+  static constexpr int together = Writer::room / channels;  // positions that are written at once
+
+  Half* sums(int64_t i) { return sums_[i % (2 * together)][0]; }
+
+  // Adds up the taps that lie in pixels from `begin` to `end`, for position i and its neighbours, as many as there are
+  // weights. Taps beyond the columns go with the nearest pixel.
+  template <class... Weights>
+  void addTaps(int64_t i, int64_t begin, int64_t end, const Weights&... weights) {
+    constexpr int n = sizeof...(weights), pixel = channels * rows;
+    const std::common_type_t<const Weights*...> w[] = {&weights...};
+    int64_t tap = begin == columns_.begin ? 0 : std::max<int64_t>(begin - x_.start(i), 0), place[n];
+    const int64_t behind = end == columns_.end ? x_.taps : std::min<int64_t>(end - x_.start(i), x_.taps);
+    const int64_t first = source_.place(columns_.begin), last = source_.place(columns_.end - 1);
+    for (int p = 0; p < n; p++) place[p] = source_.place(x_.start(i + p) + tap);
+    Half sum[n][2 * channels] = {};
+    if (tap > 0) __builtin_memcpy(sum, sums(i), sizeof sum);
+#pragma nounroll  // or the registers don't suffice for the addresses
+    for (; tap < behind; tap++)
+      for (int p = 0; p < n; p++, place[p - 1] += pixel) {
+        const float* const from = source_.sums() + std::clamp(place[p], first, last);
+        const float weight = (*w[p])[tap];
+        for (int k = 0; k < 2 * channels; k++) sum[p][k] = fma(load<16>(from + 16 * k), weight, sum[p][k]);
+      }
+    __builtin_memcpy(sums(i), sum, sizeof sum);
+  }
+
+  // Writes the last positions before `end`.
+  void write(int64_t end, int64_t top, int count) {
+    const int64_t begin = std::max(begin_, (end - 1) / together * together), n = end - begin;
+    const Half* const sum = sums(begin);
+    for (int half = 0; half < count; half += 16) {
+      for (int i = 0; i < n * channels; i += 16) {
+        Half square[16];
+        for (int j = 0; j < 16; j++) square[j] = sum[2 * (i + j) + half / 16];
+        transpose(square);
+        for (int j = 0; j < 16; j++) store(results_[j] + i, square[j]);
+      }
+      writer_.write(results_, begin, top + half, n, std::min(16, count - half));
+    }
+  }
+
+  const AnyAxis x_;
+  const int64_t begin_, end_;
+  const Span columns_;
+  Source source_;
+  const Writer writer_;
+  Half sums_[2 * together + 16 / channels][channels][2];  // somewhat more than two writes take: some are begun early
+  alignas(64) float results_[16][Writer::room];
 };
 
 // Like resample(), for any number of taps, whose first places must rise. between(sums) is applied between the two
@@ -119,22 +164,12 @@ template <class T, int rounding = RoundAsSet, int edgeRounding = rounding, class
 [[gnu::noinline]] void shrink(Image<const T> src, Image<T> dst, int channels, Tile tile, const AnyAxis& x,
                               const AnyAxis& y, Edges inMemory, Between between) {
   const ControlScope noTraps(maskAll);  // lanes without a row hold what the stack did
-  const int64_t right = tile.x + tile.width, bottom = tile.y + tile.height;
-  TurnedRows<T, AnyAxis, Between> source(src, channels, y, readable(x, tile.x, right, inMemory.left, inMemory.right),
-                                         readable(y, tile.y, bottom, inMemory.top, inMemory.bottom), between);
-  const PixelWriter<T, rounding, edgeRounding> writer(dst, channels, tile, x, y, inMemory);
-  float results[source.rows][writer.room];
-  const int together = source.together(x);
-  for (int64_t top = tile.y; top < bottom; top += source.rows) {
-    const int count = int(std::min<int64_t>(source.rows, bottom - top));
-    source.start(top, count);
-    for (int64_t left = tile.x, end; left < right; left = end) {
-      end = std::min(left + 4 * together, right);
-      for (int64_t i = left; i < end; i += together)
-        source.sumTaps(x, i, std::min(i + together, end), {results[0] + (i - left) * channels, sizeof results[0]});
-      writer.write(results, left, top, end - left, count);
-    }
-  }
+  const int64_t bottom = tile.y + tile.height;
+  withOneOf<1, 3, 4>(channels, [&](auto n) {
+    ShrinkRows<T, rounding, edgeRounding, n, AnyAxis, Between> makeRows(src, dst, tile, x, y, inMemory, between);
+    for (int64_t top = tile.y; top < bottom; top += makeRows.rows)
+      makeRows(top, int(std::min<int64_t>(makeRows.rows, bottom - top)));
+  });
 }
 
 }  // namespace olmi

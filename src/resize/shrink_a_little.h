@@ -1,4 +1,4 @@
-// Long filters for images of integers with one channel that become less than twice as narrow.
+// Long filters for images of integers with one channel that become up to four times as narrow.
 #pragma once
 
 #include "core/control.h"
@@ -7,25 +7,31 @@
 
 namespace olmi {
 
-// Two registers have to hold the first taps of 16 neighbours.
-inline bool isALittleNarrower(const Axis<float>& x) { return 10 * x.srcLength <= 19 * x.dstLength; }
+// Four registers have to hold the first taps of 16 neighbours.
+inline bool isALittleNarrower(const Axis<float>& x) { return x.srcLength <= 4 * x.dstLength; }
 
-// Sums for n positions from i on, up to 16, in several rows at once. `from` begins with the first position's taps.
-template <int rows>
+// Sums for n positions from i on, up to 16, in several rows at once. `from` begins with the first position's taps. Two
+// registers or four hold the first taps of all.
+template <int rows, int registers>
 void sumAcross(Image<const float> from, const Axis<float>& x, int64_t i, int64_t n, Image<float> sums) {
   const Lanes lanes = firstLanes(n);
-  const int64_t begin = x.start(i), together = 32 - (x.start(i + n - 1) - begin);
+  const int64_t begin = x.start(i), together = 16 * registers - (x.start(i + n - 1) - begin);
   const auto places = load<16>(x.first + i, lanes) - int32_t(begin);
   Vec<float, 16> sum[rows] = {};
   for (int64_t k = 0; k < x.taps;) {
-    Vec<float, 16> low[rows], high[rows];
-    for (int j = 0; j < rows; j++) low[j] = load<16>(from.row(j) + k), high[j] = load<16>(from.row(j) + k + 16);
+    Vec<float, 16> held[rows][registers];
+    for (int j = 0; j < rows; j++)
+      for (int r = 0; r < registers; r++) held[j][r] = load<16>(from.row(j) + k + 16 * r);
     const int64_t end = std::min<int64_t>(k + together, x.taps);
     auto place = places;
 #pragma nounroll
     for (; k < end; k++, place += 1) {
       const auto weights = load<16>(x.weights + k * x.dstLength + i, lanes);
-      for (int j = 0; j < rows; j++) sum[j] = fma(pick(low[j], high[j], place), weights, sum[j]);
+      for (int j = 0; j < rows; j++) {
+        auto tap = pick(held[j][0], held[j][1], place);
+        if constexpr (registers == 4) tap = place < 32 ? tap : pick(held[j][2], held[j][3], place);
+        sum[j] = fma(tap, weights, sum[j]);
+      }
     }
   }
   for (int j = 0; j < rows; j++) store(sums.row(j), sum[j]);
@@ -35,7 +41,7 @@ void sumAcross(Image<const float> from, const Axis<float>& x, int64_t i, int64_t
 template <class T, int rounding, int edgeRounding>
 class LittleShrink {
  public:
-  static constexpr int rows = 8, columns = 640;  // of a part, at the most
+  static constexpr int rows = 8;  // of a part, at the most
 
   LittleShrink(Image<const T> src, Image<T> dst, Tile tile, const Axis<float>& x, const Axis<float>& y, Edges inMemory)
       : src_(src),
@@ -45,14 +51,26 @@ class LittleShrink {
         lines_(readable(y, tile.y, tile.y + tile.height, inMemory.top, inMemory.bottom)),
         writer_(dst, 1, tile, x, y, inMemory) {}
 
+  // The most columns of a part.
+  int64_t columns() const { return std::min(samples / 2, samples * x_.dstLength / x_.srcLength); }
+
   void operator()(Tile part) {
     const int64_t first = x_.start(part.x), right = part.x + part.width;
     sumSource(part);
     for (int64_t i = part.x; i < right; i += 64) {
       const int64_t end = std::min(i + 64, right);
-      for (int64_t k = i; k < end; k += 16)
-        sumAcross<rows>({sums_[0] + (x_.start(k) - first), sizeof sums_[0]}, x_, k, std::min<int64_t>(16, end - k),
-                        {results_[0] + (k - i), sizeof results_[0]});
+      for (int64_t k = i; k < end; k += 16) {
+        const int64_t n = std::min<int64_t>(16, end - k);
+        const auto sum = [&](auto count, auto registers, int j) {
+          sumAcross<count, registers>({sums_[j] + (x_.start(k) - first), sizeof sums_[0]}, x_, k, n,
+                                      {results_[j] + (k - i), sizeof results_[0]});
+        };
+        if (x_.start(k + n - 1) - x_.start(k) < 32)
+          sum(std::integral_constant<int, rows>(), std::integral_constant<int, 2>(), 0);
+        else
+          for (int j = 0; j < part.height; j += 4)
+            sum(std::integral_constant<int, 4>(), std::integral_constant<int, 4>(), j);
+      }
       writer_.write(results_, i, part.y, end - i, int(part.height));
     }
   }
@@ -73,13 +91,15 @@ class LittleShrink {
     }
   }
 
+  static constexpr int64_t samples = 1280;  // of a source row, besides taps that parts share
+
   const Image<const T> src_;
   const Axis<float>& x_;
   const LongAxis y_;
   const Edges inMemory_;
   const Span lines_;
   const PixelWriter<T, rounding, edgeRounding> writer_;
-  alignas(64) float sums_[rows][2 * columns + 64];
+  alignas(64) float sums_[rows][samples + 128];
   alignas(64) float results_[rows][64];
 };
 
@@ -94,7 +114,7 @@ template <class T, int rounding, int edgeRounding>
   for (Tile part = tile; part.y < bottom; part.y += part.height) {
     part.height = std::min<int64_t>(shrinkPart.rows, bottom - part.y);
     for (part.x = tile.x; part.x < right; part.x += part.width) {
-      part.width = std::min<int64_t>(shrinkPart.columns, right - part.x);
+      part.width = std::min(shrinkPart.columns(), right - part.x);
       shrinkPart(part);
     }
   }
