@@ -242,6 +242,17 @@ TEST(Arithmetic, FollowsStepsOfAnySign) {
   expectImage(dst, [&](int x, int y) { return src.at(x, y ? 2 - y : 2); });
 }
 
+// Which of two NaNs comes out doesn't depend on the place in the row.
+TEST(Arithmetic, KeepsTheNaNOfTheSecondImage) {
+  const std::vector<uint32_t> first(400, 0x7fc00001), second(400, 0x7fc00002);
+  for (const auto function : {olmiAdd_32f_C1R, olmiMul_32f_C1R}) {
+    std::vector<uint32_t> dst(400);
+    const auto reals = [](auto& v) { return reinterpret_cast<const float*>(v.data()); };
+    function(reals(first), 1600, reals(second), 1600, reinterpret_cast<float*>(dst.data()), 1600, {400, 1});
+    EXPECT_EQ(second, dst);
+  }
+}
+
 // The in-place forms of sums write alpha + 0.0. The others don't touch it, not even with the source as destination.
 TEST(Arithmetic, InPlaceSumsOfRealsDropTheSignOfAZeroAlpha) {
   const float src[] = {1, 2, -0.0f, NAN}, value[] = {1, 2, -0.0f};

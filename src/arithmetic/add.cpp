@@ -51,14 +51,16 @@ static StatusCode subtract(const Operands<T, Y>& o, int factor) {
 template <class Y>
 static StatusCode add(const Operands<float, Y>& o) {
   if (StatusCode error = checks(o)) return error;
+  // Of two NaNs that of x stays, as in differences, wherever they stand: the compiler may exchange what it knows.
+  const auto sum = [](auto x, auto y) { return settled(x) + settled(y); };
   if (o.layout.keepsAlpha && o.inPlace) {  // alpha is written too: as alpha + 0.0
     const uint32_t colours[] = {~0u, ~0u, ~0u, 0};
     const auto y = source(o.layout, o.y);
-    mapRows([](auto x, auto y, auto mask) { return x + bits<float>(bits<uint32_t>(y) & mask); }, C4, o.roi, o.dst, o.x,
-            y, Constant(C4, colours));
+    mapRows([=](auto x, auto y, auto mask) { return sum(x, bits<float>(bits<uint32_t>(y) & mask)); }, C4, o.roi, o.dst,
+            o.x, y, Constant(C4, colours));
     return Ok;
   }
-  return map(o, [](auto x, auto y) { return x + y; });
+  return map(o, sum);
 }
 
 template <class Y>

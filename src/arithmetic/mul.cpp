@@ -44,7 +44,7 @@ static StatusCode multiply(const Operands<T, Y>& o, int factor) {
 template <class Y>
 static StatusCode multiply(const Operands<float, Y>& o) {
   if (StatusCode error = firstError(widthFirst(o), pointers(o), size(o.roi))) return error;
-  return map(o, [](auto x, auto y) { return x * y; });
+  return map(o, [](auto x, auto y) { return settled(x) * settled(y); });  // NaNs are as in sums
 }
 
 // Values as parts of the full scale: the product over the type's maximum, rounded down.
