@@ -257,6 +257,9 @@ TEST(WarpAffine, SaysWhenThereIsNothingToDraw) {
       EXPECT_NE(Ok, status({0, 0})) << odd;
     }
   }
+  // The source becomes thinner than a hair, and lies beside the first column.
+  const Request thin{{10, 10}, {10, 10}, {{1e10, 0, -3}, {0, 1, 5}}, InterNearest, BorderTransparent};
+  EXPECT_EQ(WarnQuadOutside, Plan(thin, DataType8u, 1).sized);
   // The source would shrink to less than a hair; the inverse doesn't exist.
   const Request tiny{{20, 20}, {9, 9}, {{1e-9, 0, 0}, {0, 1e-9, 0}}, InterLinear, BorderReplicate, WarpForward};
   EXPECT_EQ(ErrSingularTransform, Plan(tiny, DataType8u, 1).status);
