@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 #include <olmi/convolution.h>
 #include <olmi/fourier.h>
+#include <olmi/frequency.h>
 #include <olmi/matching.h>
 #include <olmi/rank.h>
 #include <olmi/resize.h>
@@ -81,9 +82,13 @@ TEST(Stack, ThreadsNeedLittle) {
   });
   const auto dftPlan = reinterpret_cast<DftPlan*>(block.data());
   const auto samples = reinterpret_cast<Complex32f*>(src.data()), spectrum = reinterpret_cast<Complex32f*>(dst.data());
-  constexpr RoiSize wide{23712, 2};
+  constexpr RoiSize wide{14688, 1};
   ASSERT_EQ(Ok, olmiDFTInit_C_32fc(wide, FftNoDiv, 0, dftPlan, buffer.data()));
   expectLittle("transforms", [&] {
     return olmiDFTInv_CToC_32fc_C1R(samples, wide.width * 8, spectrum, wide.width * 8, dftPlan, buffer.data());
   });
+  const auto dctPlan = reinterpret_cast<DctPlan*>(block.data());
+  ASSERT_EQ(Ok, olmiDCTFwdInit_32f(dctPlan, {1, 29376}, buffer.data()));
+  expectLittle("cosine transforms",
+               [&] { return olmiDCTFwd_32f_C1R(src.data(), 4, dst.data(), 4, dctPlan, buffer.data()); });
 }

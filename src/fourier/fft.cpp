@@ -332,20 +332,27 @@ static bool transformShortRows(const Plan& plan, Direction direction, int64_t he
   });
 }
 
+// Two rows at a time, if they are short enough. Returns how many rows it has transformed. Not inlined: long rows take
+// much of the stack by themselves.
+[[gnu::noinline]] static int64_t transformPairs(const Plan& plan, Direction direction, int64_t height,
+                                                Image<const Complex32f> src, Image<Complex32f> dst) {
+  if (plan.radices[0] != 8 || plan.length < 64 || !fitPairs(plan.length)) return 0;
+  alignas(64) float near[nearFloats];
+  const int64_t s = plan.length / 8;
+  int64_t y = 0;
+  for (; y + 2 <= height; y += 2) {
+    const Source rows{{&src.row(y)->re, 64}, ofOneChannel.apart[direction], allLanes, src.step};
+    transformInLanes<16>(1, s, withinLanes(plan), rows, near);
+    combineLanes<2>(plan, direction, s, near, dst.row(y), dst.step);
+  }
+  return y;
+}
+
 void transformRows(const Plan& plan, Direction direction, int64_t height, Image<const Complex32f> src,
                    Image<Complex32f> dst, char* work) {
   if (height > 2 && transformShortRows(plan, direction, height, src, dst)) return;
-  int64_t y = 0;
-  if (plan.radices[0] == 8 && plan.length >= 64 && fitPairs(plan.length)) {
-    alignas(64) float near[nearFloats];
-    const int64_t s = plan.length / 8;
-    for (; y + 2 <= height; y += 2) {
-      const Source rows{{&src.row(y)->re, 64}, ofOneChannel.apart[direction], allLanes, src.step};
-      transformInLanes<16>(1, s, withinLanes(plan), rows, near);
-      combineLanes<2>(plan, direction, s, near, dst.row(y), dst.step);
-    }
-  }
-  for (; y < height; y++) transformVector(plan, direction, src.row(y), dst.row(y), work);
+  for (int64_t y = transformPairs(plan, direction, height, src, dst); y < height; y++)
+    transformVector(plan, direction, src.row(y), dst.row(y), work);
 }
 
 int groupsAtOnce(const Plan& plan) { return plan.hasLanes() && 32 * plan.length <= nearFloats ? 2 : 1; }

@@ -2,6 +2,7 @@
 #include <olmi/frequency.h>
 
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <climits>
 #include <new>
@@ -192,27 +193,17 @@ void transformRow(const Workspace& work, Direction direction, Layout layout, int
   return true;
 }
 
-// Columns are alike, whatever channel they belong to. `width` counts them all.
-[[gnu::noinline]] void transformColumns(const Axis& axis, Direction direction, Layout layout, int64_t width,
+// Some columns at a time wait in memory: as many as the buffer holds, and others on the stack to make a whole cache
+// line. Long ones leave the stack to their transforms.
+constexpr int longestNear = 1088;
+template <int onStack>
+[[gnu::noinline]] void transformWaiting(const Axis& axis, Direction direction, Layout layout, int64_t width,
                                         Image<const float> src, Image<float> dst, std::span<char> buffer) {
   const int n = axis.length;
-  if (isShort(n)) {
-    for (int64_t x = 0; x < width; x += 16) {
-      const Lanes lanes = firstLanes(width - x) & storedLanes(layout);
-      Floats v[longestShort];
-      for (int i = 0; i < n; i++) v[i] = load<16>(src.row(i) + x, lanes);
-      transformShort(n, direction, v);
-      for (int i = 0; i < n; i++) store(dst.row(i) + x, v[i], lanes);
-    }
-    return;
-  }
-  // Some at a time wait in memory: as many as the buffer holds, and others on the stack to make a whole cache line.
-  constexpr int longestNear = 1088;
-  alignas(64) float near[8][longestNear + 16];
+  alignas(64) std::array<float[longestNear + 16], onStack> near;
   float* column[16];
   int atOnce = 0;
-  if (n <= longestNear)
-    for (float* c : near) column[atOnce++] = c;
+  for (float* c : near) column[atOnce++] = c;
   const Workspace work(axis, buffer);
   const int inBuffer = work.hasRoomFor(8) ? 8 : 4;
   const Image<float> vectors = work.waiting(inBuffer);
@@ -233,6 +224,23 @@ void transformRow(const Workspace& work, Direction direction, Layout layout, int
       writeColumns({dst.row(y) + x, dst.step}, n - y, chosen, r);
     }
   }
+}
+
+// Columns are alike, whatever channel they belong to. `width` counts them all.
+[[gnu::noinline]] void transformColumns(const Axis& axis, Direction direction, Layout layout, int64_t width,
+                                        Image<const float> src, Image<float> dst, std::span<char> buffer) {
+  const int n = axis.length;
+  if (isShort(n)) {
+    for (int64_t x = 0; x < width; x += 16) {
+      const Lanes lanes = firstLanes(width - x) & storedLanes(layout);
+      Floats v[longestShort];
+      for (int i = 0; i < n; i++) v[i] = load<16>(src.row(i) + x, lanes);
+      transformShort(n, direction, v);
+      for (int i = 0; i < n; i++) store(dst.row(i) + x, v[i], lanes);
+    }
+    return;
+  }
+  (n <= longestNear ? transformWaiting<8> : transformWaiting<0>)(axis, direction, layout, width, src, dst, buffer);
 }
 
 StatusCode transform(Tag tag, Layout layout, Image<const float> src, Image<float> dst, const void* block,
