@@ -40,6 +40,8 @@ inline V shuffle(V a, V b, F) {
 template <int n, class V>
 inline V later(V a, V b) {
   if constexpr (n == 0) return a;
+  if constexpr (n == laneCount<V>) return b;
+  if constexpr (sizeof(Element<V>) == 2) return shuffle(a, b, [](int i) { return i + n; });
   if constexpr (sizeof(Element<V>) == 4) asm("valignd %2, %1, %3, %0" : "=v"(a) : "v"(a), "i"(n), "v"(b));
   if constexpr (sizeof(Element<V>) == 8) asm("valignq %2, %1, %3, %0" : "=v"(a) : "v"(a), "i"(n), "v"(b));
   return a;

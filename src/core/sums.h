@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "core/image.h"
 #include "core/shuffle.h"
 
 namespace olmi {
@@ -57,29 +58,26 @@ inline void slidingSums(const T* row, int64_t n, int64_t width, const End& end) 
   slidingSumsOf<channels, Sum>(samples, n, width, end);
 }
 
-// The first steps of neighbourSums: `most` of them, or fewer where the windows end before, or reach beyond the next
-// register. Returns the number of steps.
-template <int most, class T>
-inline int shortSums(const T* row, T* x, T* out, int64_t n, int64_t width, int64_t distance) {
-  constexpr int N = 64 / sizeof(T), longest = 1 << (most - 1);
+// The first steps of neighbourSums: `most` of them, or fewer where the windows end before. Returns the number of steps.
+template <int distance, int most, class T>
+int shortSums(const T* row, T* x, T* out, int64_t n, int64_t width, const T* ahead) {
+  constexpr int N = 64 / sizeof(T);
   if constexpr (most > 1)
-    if (longest > width || longest * distance > N) return shortSums<most - 1>(row, x, out, n, width, distance);
+    if (width >> (most - 1) == 0) return shortSums<distance, most - 1>(row, x, out, n, width, ahead);
   using V = Vec<T, N>;
   using Places = decltype(V() < V());
-  const auto later = [=](V v, V next, int64_t n) {
-    return pick(v, next, numbered<Places>() + Element<Places>(n * distance));
-  };
   const int64_t all = n + (width - 1) * distance;
   V next[most] = {};
+  __builtin_prefetch(ahead + all - 1);
   for (int64_t i = (all - 1) / N * N; i >= 0; i -= N) {
+    __builtin_prefetch(ahead + i);
     V v = i + N <= all ? load<N>(row + i) : load<N>(row + i, firstLanes(all - i)), sum = 0;
-#pragma unroll
-    for (int k = 0; k < most; k++) {  // v is the sum of `bit` values
-      const int64_t bit = 1 << k;
-      sum = choose(width & bit ? allLanes : 0, V(sum + later(v, next[k], width & (bit - 1))), sum);
-      const V twice = v + later(v, next[k], bit);
+    unrolled<most>([&](auto k) __attribute__((always_inline)) {  // v is the sum of `bit` values
+      constexpr int bit = 1 << k;
+      if (width & bit) sum += pick(v, next[k], numbered<Places>() + Element<Places>((width & (bit - 1)) * distance));
+      const V twice = v + later<bit * distance>(v, next[k]);
       next[k] = v, v = twice;
-    }
+    });
     if (i < n) store(out + i, sum);
     store(x + i, v);
   }
@@ -89,11 +87,16 @@ inline int shortSums(const T* row, T* x, T* out, int64_t n, int64_t width, int64
 // Sums without a subtraction, made from those of 2, 4, 8 ... neighbours: for small types, and for reals, where a value
 // must not leave a trace in windows that don't hold it. out[i] = row[i] + row[i + distance] + ... with `width` terms,
 // for i < n. x is room for sums on the way, and may be the row. Both x and out have room for a register behind their
-// last value.
+// last value. The distance is 1, 3 or 4. `ahead` is the row that comes next, which the processor may not foresee.
 template <class T>
-inline void neighbourSums(const T* row, T* x, T* out, int64_t n, int64_t width, int64_t distance = 1) {
+[[gnu::noinline]] void neighbourSums(const T* row, T* x, T* out, int64_t n, int64_t width, int distance = 1,
+                                     const T* ahead = nullptr) {
   constexpr int N = 64 / sizeof(T);
-  const int steps = shortSums<std::bit_width(unsigned(N))>(row, x, out, n, width, distance);
+  int steps = 0;
+  if (!ahead) ahead = row;
+  withOneOf<1, 3, 4>(distance, [&](auto d) {  // as many as reach no further than the next register
+    steps = shortSums<d, std::bit_width(unsigned(N / d))>(row, x, out, n, width, ahead);
+  });
   int64_t have = width & ((1 << steps) - 1);
   for (int64_t bit = 1 << steps;; bit *= 2) {  // x[i] is the sum of `bit` values from i on
     if (width & bit) {

@@ -110,6 +110,15 @@ inline V numbered() {
   return lanes(std::make_integer_sequence<int, laneCount<V>>());
 }
 
+// f(0), f(1) ... f(n - 1), each with its number known to the compiler.
+template <int n, class F>
+[[gnu::always_inline]] inline void unrolled(F f) {
+  auto all = [&]<int... i>(std::integer_sequence<int, i...>) __attribute__((always_inline)) {
+    (f(std::integral_constant<int, i>{}), ...);
+  };
+  all(std::make_integer_sequence<int, n>{});
+}
+
 // A set of lanes, one bit for each: bit 0 is the first.
 using Lanes = uint64_t;
 inline constexpr Lanes allLanes = ~Lanes(0);

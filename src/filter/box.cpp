@@ -9,6 +9,7 @@
 #include "core/round.h"
 #include "core/slide.h"
 #include "core/sums.h"
+#include "rank/covered.h"
 
 namespace olmi {
 namespace {
@@ -124,35 +125,83 @@ void meanOfIntegers(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSize
 
 // ---- reals
 
+// The sums of neighbours in the rows that a strip of windows covers, one row at a time.
+template <class T>
+class RowSums {
+ public:
+  static constexpr int N = 128 / sizeof(T), most = 30 * N;  // samples in a strip: whole pixels and registers
+  alignas(64) T sums[most + N];
+
+  RowSums(const Windows& windows, int64_t left, RoiSizeL strip, RoiSizeL mask)
+      : width_(mask.width),
+        left_(windows.x + left),
+        strip_(strip.width),
+        pixels_(windows, 0, left, 0, strip, mask),
+        together_(width_ > piece ? 1 : room / ((strip_ + width_ - 1) * pixels_.distance())) {
+    if (windows.image.kind == BorderMirror) pixels_.rows = {windows.y, strip.height + mask.height - 1};
+  }
+
+  // Puts those of row y into `sums`. Rows beyond an edge that are alike take their time once.
+  void add(int64_t y) {
+    y = std::clamp<int64_t>(pixels_.rows.start + y, 0, pixels_.rows.n - 1);
+    if (y == added_) return;
+    added_ = y;
+    const int64_t n = strip_ * pixels_.distance();
+    for (int64_t j = 0; j < width_; j += piece) {
+      const int64_t width = std::min<int64_t>(piece, width_ - j);
+      pixels_.columns = {left_ + j, strip_ + width - 1};
+      // The image's next row, even where this one is a copy.
+      const T* const next = reinterpret_cast<const T*>(pixels_.image.image.row(pixels_.rows.first + y + 1));
+      neighbourSums(find(y), samples_, j ? part_ : sums, n, width, pixels_.distance(),
+                    next + pixels_.columns.first * pixels_.distance());
+      if (j == 0) continue;
+      for (int64_t x = 0; x < n; x += N) store(sums + x, load<N>(sums + x) + load<N>(part_ + x));
+    }
+  }
+
+ private:
+  static constexpr int piece = 128, room = most + piece * 4 + N;  // neighbours added at once
+
+  // Rows that need a copy are copied together, as many as there is room for.
+  const T* find(int64_t y) {
+    if (y < first_ || y >= first_ + together_ || width_ > piece) {
+      first_ = y / together_ * together_;
+      found_ = pixels_.from(first_, std::min(together_, pixels_.rows.n - first_),
+                            {reinterpret_cast<uint8_t*>(copy_), pixels_.rowBytes()});
+    }
+    return found_.row(y - first_);
+  }
+
+  const int64_t width_, left_, strip_;
+  CoveredPixels<T> pixels_;
+  const int64_t together_;
+  int64_t added_ = -1, first_ = -together_;
+  Image<const T> found_{};
+  alignas(64) T copy_[room], samples_[room], part_[most + N];
+};
+
 // Sums are made by additions alone: a value leaves no trace in windows that don't hold it. Rows are taken in blocks of
 // the mask's height, counted from the region's first; a window is the end of one block and the beginning of the next.
 // Until its mean is made, a row of the destination holds the sums of neighbours in its source row, then, from the
 // beginning of its block on, these sums of all rows from there to the block's end.
 template <class T>
-void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, int channels, bool keepsAlpha,
-                 int64_t firstRow, T scale) {
-  constexpr int N = 128 / sizeof(T), most = 512, piece = 128;  // samples at a time; neighbours added at once
-  alignas(64) T samples[most + piece * 4 + N], part[most + N], sums[most + N], totals[most + N], below[most + N];
+void meanOfReals(const Windows& windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, bool keepsAlpha, int64_t firstRow,
+                 T scale) {
+  constexpr int N = RowSums<T>::N, most = RowSums<T>::most;
+  alignas(64) T totals[most + N], below[most + N];
+  const int channels = windows.image.layout.channels;
   const Lanes written = keepsAlpha ? colourLanes : allLanes;
-  const int64_t all = size.width * channels;
-  const int64_t step = most / channels / 4 * 4 * channels;
-  for (int64_t left = 0; left < all; left += step) {
-    const int64_t n = std::min(step, all - left);
-    // Makes value(held, x) of the values held in row y of the region. Nobody needs those of rows below the region.
+  for (int64_t left = 0; left < size.width; left += most / channels) {
+    const int64_t width = std::min<int64_t>(most / channels, size.width - left), n = width * channels;
+    RowSums<T> rows(windows, left, {width, size.height}, mask);
+    // Makes value(held, x) of the values held in row y of the region. Nobody needs those of rows below the region. The
+    // next row is fetched ahead: the processor doesn't foresee it.
     const auto replace = [&](int64_t y, const auto& value) {
-      T* const row = y < size.height ? dst.row(y) + left : below;
-      for (int64_t x = 0; x < n; x += N) {
-        const Lanes lanes = lanesLeft<N>(n - x);
-        put(row + x, value(get<N>(row + x, lanes), x), lanes & written);
-      }
-    };
-    const auto sumNeighbours = [&](int64_t y) {
-      for (int64_t j = 0; j < mask.width; j += piece) {
-        const int64_t width = std::min<int64_t>(piece, mask.width - j);
-        neighbourSums(windows.row(y) + left + j * channels, samples, j ? part : sums, n, width, channels);
-        if (j == 0) continue;
-        for (int64_t x = 0; x < n; x += N) store(sums + x, load<N>(sums + x) + load<N>(part + x));
-      }
+      T* const row = y < size.height ? dst.row(y) + left * channels : below;
+      forRuns<N>(n, [&](int64_t x, Lanes lanes, auto read) {
+        for (int i = 0; i < N; i += N / 2) __builtin_prefetch(Image{row + x + i, dst.step}.row(1), 1);
+        put(row + x, value(read(row + x), x), lanes & written);
+      });
     };
     const auto total = [&](auto v, int64_t x, bool first) {
       if (!first) v += load<N>(totals + x);
@@ -165,15 +214,15 @@ void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL m
       if (place == 0 || y == 0) {
         for (int64_t i = end - 1; i >= y; i--) {
           const bool held = i < std::min(summed, size.height);
-          if (!held) sumNeighbours(i);
-          replace(i, [&](auto v, int64_t x) { return total(held ? v : load<N>(sums + x), x, i == end - 1); });
+          if (!held) rows.add(i);
+          replace(i, [&](auto v, int64_t x) { return total(held ? v : load<N>(rows.sums + x), x, i == end - 1); });
         }
         summed = end;
       }
       for (; summed < end + place; summed++) {
-        sumNeighbours(summed);
+        rows.add(summed);
         replace(summed, [&](auto, int64_t x) {
-          const auto sum = load<N>(sums + x);
+          const auto sum = load<N>(rows.sums + x);
           total(sum, x, summed == end);
           return sum;
         });
@@ -184,6 +233,13 @@ void meanOfReals(Image<const T> windows, Image<T> dst, RoiSizeL size, RoiSizeL m
       });
     }
   }
+}
+
+// Windows that all lie in memory, from the first one's first pixel on.
+template <class T>
+Windows inMemory(Image<const T> windows, RoiSizeL size, RoiSizeL mask, int channels) {
+  const RoiSizeL covered{size.width + mask.width - 1, size.height + mask.height - 1};
+  return {{BorderReplicate, {channels}, sizeof(T), inBytes(windows), covered}, 0, 0};
 }
 
 // ---- whole calls
@@ -205,14 +261,16 @@ void filter(const FilterCall<T>& c) {
   if (c.mask.width == 5 && c.mask.height == 5) return meanOfFew<5>(c, waiting);
 
   const WindowParts::Source src = c.source();
+  const float scale = 1.0f / float(c.mask.width * c.mask.height);
+  if constexpr (std::is_same_v<T, float>)
+    if (!inPlace) return meanOfReals(windowsOver(src, window), c.dst, c.roi, c.mask, c.layout.keepsAlpha, 0, scale);
   const auto held = inPlace ? WindowParts::InPlace{inBytes(c.dst), {c.buffer, waiting}} : WindowParts::InPlace{};
   const bool keepsAlpha = c.layout.keepsAlpha && !inPlace;
   for (WindowParts part(src, window, {c.buffer + waiting, bytes - waiting}, held); part; part.next()) {
     const Image<const T> windows = part.windows<T>();
     const Image<T> dst = part.in(c.dst, channels);
     if constexpr (std::is_same_v<T, float>) {
-      meanOfReals(windows, dst, part.size, c.mask, channels, keepsAlpha, part.y,
-                  1.0f / float(c.mask.width * c.mask.height));
+      meanOfReals(inMemory(windows, part.size, c.mask, channels), dst, part.size, c.mask, keepsAlpha, part.y, scale);
     } else {
       const auto withSum = [&]<class Sum>(Sum) {
         withOneOf<1, 3, 4>(channels, [&]<int n>(std::integral_constant<int, n>) {
@@ -279,7 +337,7 @@ StatusCode olmiFilterBox_64f_C1R(const double* src, int srcStep, double* dst, in
   const ControlScope noTraps(maskAll);
   const Image<const double> from = inWholeElements(Image{src, srcStep});
   const Image<const double> windows{from.row(-int64_t(anchor.y)) - anchor.x, from.step};
-  meanOfReals(windows, inWholeElements(Image<double>{dst, dstStep}), region, mask, 1, false, 0,
+  meanOfReals(inMemory(windows, region, mask, 1), inWholeElements(Image<double>{dst, dstStep}), region, mask, false, 0,
               1 / double(mask.width * mask.height));
   return Ok;
 }

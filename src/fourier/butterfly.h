@@ -30,15 +30,6 @@ constexpr double cosine(int64_t k, int64_t n) {
 }
 constexpr double sine(int64_t k, int64_t n) { return cosine(4 * k - n, 4 * n); }
 
-// f(0), f(1) ... f(n - 1), each with its number known to the compiler.
-template <int n, class F>
-[[gnu::always_inline]] inline void unrolled(F f) {
-  auto all = [&]<int... i>(std::integer_sequence<int, i...>) __attribute__((always_inline)) {
-    (f(std::integral_constant<int, i>{}), ...);
-  };
-  all(std::make_integer_sequence<int, n>{});
-}
-
 template <class V>
 inline Complex<V> operator+(Complex<V> a, Complex<V> b) {
   return {a.re + b.re, a.im + b.im};

@@ -166,7 +166,7 @@ void forward(const Block& samples, int16_t* dst) {
     const FourRows y = x.half[h], mirrored = shuffle(y, y, [](int i) { return i ^ 7; });
     const Sums sums = bits<int32_t>(plus(y, mirrored)), differences = bits<int32_t>(minus(y, mirrored));
     const Sums rows = shuffle(sums, differences, [](int i) { return i / 4 * 4 + i % 4 / 2 + i % 2 * 16; });
-    fourier::unrolled<2>([&](auto pair) {
+    unrolled<2>([&](auto pair) {
       const auto [a, b] =
           multiplied<pair>(bits<int16_t>(rows), forwardFactors.low + 4 * h, forwardFactors.high + 4 * h);
       // The sum may need a bit more than there is: its half doesn't.
@@ -205,7 +205,7 @@ Block inverseRows(const Block& block, const Inverse& way) {
     const FourRows y = x.half[h];
     const FourRows rows = shuffle(y, y, [](int i) { return i / 4 * 4 + i % 2 * 2 + i % 4 / 2; });
     Sums sum[2];
-    fourier::unrolled<2>([&](auto pair) {
+    unrolled<2>([&](auto pair) {
       const auto [a, b] = multiplied<pair>(rows, way.factors.low + 4 * h, way.factors.high + 4 * h);
       sum[pair] = bits<int32_t>(bits<uint32_t>(a) + bits<uint32_t>(b));
     });
