@@ -51,7 +51,7 @@ static StatusCode subtract(const Operands<T, Y>& o, int factor) {
 template <class Y>
 static StatusCode add(const Operands<float, Y>& o) {
   if (StatusCode error = checks(o)) return error;
-  // Of two NaNs that of x stays, as in differences, wherever they stand: the compiler may exchange what it knows.
+  // Of two NaNs that of x stays, as in differences. Unless both are settled, the compiler exchanges them at times.
   const auto sum = [](auto x, auto y) { return settled(x) + settled(y); };
   if (o.layout.keepsAlpha && o.inPlace) {  // alpha is written too: as alpha + 0.0
     const uint32_t colours[] = {~0u, ~0u, ~0u, 0};

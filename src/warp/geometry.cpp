@@ -107,7 +107,7 @@ static Rows coveredRows(const Polygon& p) {
 
 Outline::Outline(const Polygon& polygon, bool turnsRight, const Rect& region)
     : whole(settled(polygon)), clipped(whole), turnsRight(turnsRight) {
-  const Rect all = bounds(whole);
+  const Rect all = bounds(whole);  // its crossings settle like its corners
   clip(clipped, region, hair * std::min({1.0, all.x1 - all.x0, all.y1 - all.y0}));
   rows = coveredRows(clipped);
 }
