@@ -1,7 +1,9 @@
+#include <olmcore/olmcore.h>
 #include <olmi/olmi.h>
 #include <stdio.h>
 
 int main(void) {
+  if (!ownGetFeature(0x1f)) return 1;
   int step;
   RoiSize roi = {100, 50};
   uint8_t* image = olmiMalloc_8u_C1(roi.width, roi.height, &step);
