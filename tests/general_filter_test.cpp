@@ -316,6 +316,16 @@ TEST(GeneralFilter, ChecksItsArguments) {
   EXPECT_EQ(ErrStep, filter(4, 3, one, 0x106, &value));
   for (const uint32_t border : {0x106, 0x02, 0x100, 0x10}) EXPECT_EQ(ErrBorder, filter(4, 4, one, border, &value));
 
+  // Sums of integers still have to be divided, which 16u and 32f don't do.
+  uint16_t pixels[2] = {};
+  const auto filter16u = [&] {
+    return olmiFilterBorder_16u_C1R(pixels, 4, pixels + 1, 4, one, BorderReplicate, nullptr, plan, buffer);
+  };
+  EXPECT_EQ(ErrPlanMismatch, filter(4, 4, one, BorderReplicate, nullptr));
+  EXPECT_EQ(ErrPlanMismatch, filter16u());
+  EXPECT_EQ(Ok, olmiFilterBorderInit_16s(integers, {3, 2}, 5, DataType16s, 3, RoundNear, plan));
+  EXPECT_EQ(Ok, filter16u());
+
   const double d = 0;
   double e = 0;
   const auto filter64f = [&](int srcStep, int dstStep, RoiSize mask) {

@@ -22,7 +22,8 @@ extern "C" {
    SetMode gives WarnHintIgnored if the plan has no accurate way. It also sets the offset, which 16s and 32f don't have
    (ErrNotSupported).
    The filters take a BorderKind with or without flags: BorderReplicate, BorderMirror, or BorderConst with a value for
-   each channel. They check the pointers, the array of values for BorderConst, the size, the steps and the border.
+   each channel. They check the pointers, the array of values for BorderConst, the size, the steps, the border and the
+   plan: those of integers for 8u and 16s aren't for 16u and 32f (ErrPlanMismatch).
 
      const int16_t mask[9] = {0, -1, 0, -1, 5, -1, 0, -1, 0};
      olmiFilterBorderGetSize(maskSize, roi, DataType8u, DataType16s, 1, &planSize, &bufferSize);  // maskSize: {3, 3}
