@@ -72,9 +72,9 @@ OLMI_API StatusCode olmiDeconvLR_32f_C3R(const float* src, int srcStep, float* d
 
 /* FilterWiener: removes noise and keeps edges. A pixel moves towards the mean of its neighbourhood, the further the
    less the values there vary beyond the noise. `noise` has the noise power of each colour, as a share of the squared
-   range of values (255, 65535, or what a picture of reals spans), from 0 up to 1. If any of them is 0, all are
-   estimated from the picture and written back. Where the noise of a colour is too little to tell, the picture is
-   copied.
+   range of values, from 0 up to 1. That range is 255, 65535 or, for reals, what the region spans with its neighbours,
+   so that tiles need shares of their own. If any share is 0, all are estimated from the picture and written back. Where
+   the noise of a colour is too little to tell, the picture is copied.
 
    `anchor` is the place in the mask of the pixel that it stands for, counted from the right and from the bottom. Pixels
    that the mask covers around the region must stand in memory, and the images must not overlap. The buffer has the size

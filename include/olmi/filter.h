@@ -55,7 +55,7 @@ OLMI_API StatusCode olmiFilter_64f_C1R(const double* src, int srcStep, double* d
 /* FilterBoxBorder: the mean of each pixel's neighbourhood of maskSize pixels. Even masks reach one further right and
    down. `border` is a BorderKind with or without flags: BorderReplicate, BorderMirror, or BorderConst with a value for
    each colour. Images may be filtered in place. Large masks are as fast as small ones. Reals are added in blocks of
-   rows, counted from the region's first: the last bit of a mean may depend on where a region begins.
+   rows, counted from the region's first: the last bits of a mean may depend on where a region begins.
 
    A work buffer has the size that GetBufferSize reports for the region or a larger one, and the same mask, type and
    channels (4 for AC4). It checks the pointer, the region, the mask (ErrMaskSize), the type (ErrDataType) and the

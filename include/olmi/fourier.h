@@ -23,7 +23,8 @@ extern "C" {
      olmiFFTFwd_RToPack_32f_C1R(src, srcStep, spectrum, spectrumStep, plan, buffer);
 
    The transforms check the plan (ErrNullPointer, ErrPlanMismatch), the images, the steps (ErrStep), then the buffer.
-   The IR forms work in place.
+   The IR forms work in place. Threads can share a complex transform: first the rows, each as an image of its own, then
+   the columns of the result. Only the last bits differ, but in all it can take several times as long.
 
    The spectrum of a real image is as large as the image, channel by channel; AC4 leaves alpha as it is. Each row holds,
    for one v,   X(0, v), Re X(1, v), Im X(1, v), Re X(2, v), Im X(2, v) ... X(width / 2, v).

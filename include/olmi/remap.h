@@ -45,7 +45,8 @@ OLMI_API StatusCode olmiRemap_64f_C4R(const double* src, RoiSize srcSize, int sr
    terms in xy also InterCubic, but not in WarpBilinearBack. With them, and in WarpBilinearQuad, InterLinear rounds
    bytes down. InterSmoothEdge softens slanted edges, where the picture runs from the source to the destination. Without
    it, regions of the destination can be drawn apart, in WarpBilinearBack with terms in xy if they are wider and higher
-   than a pixel. The buffer has the size that the query reports for the same arguments.
+   than a pixel; which of two equally near pixels InterNearest takes there may depend on the region. The buffer has the
+   size that the query reports for the same arguments.
 
    Checks: the coefficients' pointer, without terms in xy the steps, then pointers, sizes and regions, steps,
    interpolation, transform (ErrSingularTransform), and whether there is anything to do: WarnNoIntersection if the
