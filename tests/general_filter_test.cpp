@@ -302,7 +302,7 @@ TEST(GeneralFilter, ChecksItsArguments) {
   EXPECT_EQ(Ok, olmiFilterBorderSetMode(HintAccurate, 0, plan));
   EXPECT_EQ(WarnHintIgnored, olmiFilterBorderInit_16s(integers, {2, 3}, 1, DataType16s, 1, 0x11, plan));
   EXPECT_EQ(WarnHintIgnored, olmiFilterBorderInit_16s(integers, {2, 3}, 1, DataType16s, 2, 0x11, plan));
-  EXPECT_EQ(Ok, olmiFilterBorderInit_16s(integers, {3, 2}, 1, DataType16s, 1, 0x11, plan));
+  EXPECT_EQ(Ok, olmiFilterBorderInit_16s(integers, {3, 2}, 5, DataType16s, 1, 0x11, plan));
 
   const float value = 0;
   float image[2];
@@ -316,15 +316,17 @@ TEST(GeneralFilter, ChecksItsArguments) {
   EXPECT_EQ(ErrStep, filter(4, 3, one, 0x106, &value));
   for (const uint32_t border : {0x106, 0x02, 0x100, 0x10}) EXPECT_EQ(ErrBorder, filter(4, 4, one, border, &value));
 
-  // Sums of integers still have to be divided, which 16u and 32f don't do.
+  // Sums of integers still have to be divided, which 16u and 32f don't do: the plan is only for 8u and 16s.
   uint16_t pixels[2] = {};
   const auto filter16u = [&] {
     return olmiFilterBorder_16u_C1R(pixels, 4, pixels + 1, 4, one, BorderReplicate, nullptr, plan, buffer);
   };
   EXPECT_EQ(ErrPlanMismatch, filter(4, 4, one, BorderReplicate, nullptr));
   EXPECT_EQ(ErrPlanMismatch, filter16u());
-  EXPECT_EQ(Ok, olmiFilterBorderInit_16s(integers, {3, 2}, 5, DataType16s, 3, RoundNear, plan));
-  EXPECT_EQ(Ok, filter16u());
+  for (const auto [divisor, channels] : {std::pair(5, 3), {1, 1}}) {
+    EXPECT_EQ(Ok, olmiFilterBorderInit_16s(integers, {3, 2}, divisor, DataType16s, channels, RoundNear, plan));
+    EXPECT_EQ(Ok, filter16u());
+  }
 
   const double d = 0;
   double e = 0;

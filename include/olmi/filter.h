@@ -23,7 +23,7 @@ extern "C" {
    (ErrNotSupported).
    The filters take a BorderKind with or without flags: BorderReplicate, BorderMirror, or BorderConst with a value for
    each channel. They check the pointers, the array of values for BorderConst, the size, the steps, the border and the
-   plan: those of integers for 8u and 16s aren't for 16u and 32f (ErrPlanMismatch).
+   plan: one for 8u or 16s that divides sums of integers isn't for 16u and 32f (ErrPlanMismatch).
 
      const int16_t mask[9] = {0, -1, 0, -1, 5, -1, 0, -1, 0};
      olmiFilterBorderGetSize(maskSize, roi, DataType8u, DataType16s, 1, &planSize, &bufferSize);  // maskSize: {3, 3}

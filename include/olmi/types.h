@@ -11,7 +11,7 @@
 typedef int32_t StatusCode;
 enum {
   Ok = 0,
-  WarnNothingToDo = 1,     /* a width, height or depth is 0, where it isn't ErrSize */
+  WarnNothingToDo = 1,     /* a width, height or depth is 0; for some families that is ErrSize */
   WarnSqrtNegative = 3,    /* square root of a negative value */
   WarnDivByZero = 6,       /* a divisor is 0 */
   WarnLogZero = 7,         /* logarithm of 0 */

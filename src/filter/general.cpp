@@ -321,9 +321,9 @@ StatusCode filter(const WindowParts::Source& src, Image<T> dst, const FilterBord
                                     steps(src.image.step), rowsFit(dst.step, src.roi.width * int64_t(sizeof(T))),
                                     borders(src.border, BorderReplicate, BorderMirror, BorderConst)))
     return error;
-  constexpr bool divides = std::is_same_v<T, uint8_t> || std::is_same_v<T, int16_t>;
+  constexpr bool divides = std::is_same_v<T, uint8_t> || std::is_same_v<T, int16_t>;  // the sums of integers
   const FilterBorderPlan& plan = *findPlan<const FilterBorderPlan>(block);
-  if (plan.tag != planTag || (plan.divisor && !divides)) return ErrPlanMismatch;
+  if (plan.tag != planTag || (!divides && plan.divisor && plan.divisor != 1)) return ErrPlanMismatch;
   const RoiSizeL mask{plan.width, plan.height};
   const int64_t held = heldBytes(src.roi, mask, [&](RoiSizeL roi) { return copiedPixels(roi, mask); });
   const Scratch scratch{buffer, held * src.layout.channels * int64_t(sizeof(T))};
