@@ -1,7 +1,8 @@
 // Area averages: a pixel becomes the mean of the source that it covers.
 #include "core/control.h"
 #include "core/copy.h"
-#include "core/shuffle.h"
+#include "core/quarters.h"
+#include "core/round.h"
 #include "resize/halve.h"
 
 namespace olmi {
@@ -33,93 +34,92 @@ StatusCode check(RoiSizeL src, RoiSizeL dst, const ResizePlan* block) {
   return firstError(pointers(block), sizes(src, dst), src.width < dst.width || src.height < dst.height ? ErrSize : Ok);
 }
 
-template <class T, int lanes>
-auto reals(const T* p, Lanes chosen) {
-  const auto v = get<lanes>(p, chosen);
-  if constexpr (std::is_same_v<T, float>)
-    return v;
-  else
-    return to<float>(to<int32_t>(v));
-}
-
-// n elements of the sum of the rows that destination row j covers.
+// n elements of the sum of the rows that destination row j covers. Whole rows of integers are summed as such: reals
+// hold their sums exactly.
 template <class T>
 void sumRows(Image<const T> src, const Coverage& y, int64_t j, int64_t n, float* out) {
-  constexpr int lanes = std::is_same_v<T, float> ? 32 : 64;
+  using Real = std::conditional_t<std::is_same_v<T, float>, float, int32_t>;  // which becomes a real at once
   const int64_t first = y.first(j), end = y.end(j);
   const float low = y.weight(j, first), high = y.weight(j, end - 1);
-  for (int64_t i = 0; i < n; i += lanes) {
-    const Lanes chosen = lanesLeft<lanes>(n - i);
-    Vec<float, lanes> sum = 0;
+  const auto sum = [&]<class Sum, int lanes>(Vec<Sum, lanes> sum, int64_t i, auto... chosen) {
+    float weight = low;
     for (int64_t row = first; row < end; row++) {
-      const float w = row == first ? low : row == end - 1 ? high : 1;
-      sum = fma(reals<T, lanes>(src.row(row) + i, chosen), w, sum);
+      const auto v = load<lanes>(src.row(row) + i, chosen...);
+      if constexpr (std::is_same_v<Sum, float>)
+        sum = fma(to<float>(to<Real>(v)), weight, sum);
+      else
+        sum += to<Sum>(v);
+      weight = row + 2 < end ? 1 : high;
     }
-    put(out + i, sum, chosen);
-  }
+    store(out + i, to<float>(sum), chosen...);
+  };
+  const auto sumAll = [&]<class Sum>(Sum zero) {
+    int64_t i = 0;
+    for (; i + 256 <= n; i += 256) sum(Vec<Sum, 256>(zero), i);
+    for (; i < n; i += 64) sum(Vec<Sum, 64>(zero), i, firstLanes(n - i));
+  };
+  if constexpr (std::is_integral_v<T>)
+    if (low == 1 && high == 1 && end - first <= 256)
+      return sumAll(std::conditional_t<sizeof(T) == 1, uint16_t, int32_t>(0));
+  sumAll(0.f);
 }
 
-// The mean for n positions, from sums of whole columns. `column` has the first column of each position, `phase` is the
-// place of the first one in its period. Up to `readable` there is memory.
-template <class T, int channels>
-void sumColumns(const float* sums, const float* readable, const int32_t* column, int64_t n, const ResizeAxis& x,
-                int64_t phase, float norm, T* dst) {
-  using Ints = Vec<int32_t, N>;
-  constexpr const auto& lanes = pattern<int32_t, N, channels>;
-  const int64_t taps = Coverage(x).taps(), each = weightsEach(x);
-  const int64_t next = N % x.dstReduced;
-  for (int64_t i = 0; i < n; i += N, phase += phase + next < x.dstReduced ? next : next - x.dstReduced) {
-    const Ints columns = load<N>(column + i, firstLanes(n - i));  // lanes beyond the last read the first sum
-    const float* const weights = static_cast<const float*>(x.weights) + phase;
+// Makes sums for n positions from those of whole columns, in place. `place` has the first one of each position, and the
+// last position's again until they fill a register; `phase` is where the first position stands in its period. Reads up
+// to three sums more.
+template <int channels>
+void sumColumns(float* sums, const int32_t* place, int64_t n, const ResizeAxis& x, int64_t phase) {
+  constexpr int together = channels == 1 ? N : 4;  // positions. A pixel of several channels has a quarter of a register
+  const int64_t taps = Coverage(x).taps(), each = weightsEach(x), next = together % x.dstReduced;
+  for (int64_t i = 0; i < n; i += together, phase += phase + next < x.dstReduced ? next : next - x.dstReduced) {
+    const auto weight = [&](int which) {
+      const Floats w = load<N>(static_cast<const float*>(x.weights) + which * each + phase);
+      return channels == 1 ? w : shuffle(w, w, [](int lane) { return lane / 4; });
+    };
+    const Floats low = weight(0), lastButOne = weight(1), high = weight(2);
+    const auto sum = [&](const auto& tap) {
+      if (taps == 1) return tap(0);
+      if (taps == 2) return fma(tap(0), low, tap(1) * high);
+      Floats sum = tap(0) * low;
+      for (int64_t k = 1; k < taps - 2; k++) sum += tap(k);
+      sum = fma(tap(taps - 2), lastButOne, sum);
+      return high == 0 ? sum : fma(tap(taps - 1), high, sum);  // not all positions have the last one
+    };
+    // Four sums from tap k on for each of four positions.
+    const auto fours = [&](int64_t k, int position, int distance) {
+      const uint8_t* from[4];
 #pragma unroll
-    for (int r = 0; r < channels; r++) {
-      const int64_t elements = (n - i) * channels - r * N, last = std::min<int64_t>(N, elements) - 1;
-      if (last < 0) break;
-      const auto pixelOf = [&](int64_t lane) { return i + (r * N + lane) / channels; };
-      const float* const from = sums + column[pixelOf(0)] * int64_t(channels);
-      const int64_t widest = (column[pixelOf(last)] - column[pixelOf(0)] + 1) * int64_t(channels);
-      const Ints pixel = load<N>(lanes.pixel + r * N);
-      Ints place = columns - column[pixelOf(0)];
-      if constexpr (channels > 1) place = pick(place, pixel) * channels + load<N>(lanes.channel + r * N);
-      const auto weight = [&](int which) {
-        const Floats w = load<N>(weights + which * each);
-        if constexpr (channels > 1) return pick(w, pixel);
-        return w;
-      };
-      const Floats low = weight(0), lastButOne = weight(1), high = weight(2);
+      for (int q = 0; q < 4; q++)
+        from[q] = reinterpret_cast<const uint8_t*>(sums + k * channels + place[i + position + q * distance]);
+      return loadQuarters<16>(from);
+    };
 
-      const auto sum = [&](const auto& tap) {
-        if (taps == 1) return tap(0);
-        if (taps == 2) return fma(tap(0), low, tap(1) * high);
-        Floats sum = tap(0) * low;
-        for (int64_t k = 1; k < taps - 2; k++) sum += tap(k);
-        sum = fma(tap(taps - 2), lastButOne, sum);
-        return high == 0 ? sum : fma(tap(taps - 1), high, sum);  // not all positions have the last one
+    Floats result;
+    if constexpr (channels > 1) {
+      result = sum([&](int64_t k) { return bits<float>(fours(k, 0, 1)); });
+      result = shuffle(result, result, [](int lane) { return (lane / channels * 4 + lane % channels) % N; });
+    } else if (const int64_t reach = place[i + N - 1] + taps - place[i]; reach <= 4 * N) {  // registers hold all taps
+      Floats r[4];
+#pragma unroll
+      for (int k = 0; k < 4; k++) r[k] = load<N>(sums + place[i] + k * N, firstLanes(reach) >> k * N);
+      const auto places = load<N>(place + i) - place[i];
+      const auto ofTwo = [&](int64_t k) { return pick(r[0], r[1], places + int32_t(k)); };
+      const auto ofFour = [&](int64_t k) {
+        return places + int32_t(k) < 2 * N ? ofTwo(k) : pick(r[2], r[3], places + int32_t(k));
       };
-      Floats result;
-      const bool loads = from + (taps - 1) * channels + 4 * N <= readable;
-      const auto two = [&](const float* p) { return pick(load<N>(p), load<N>(p + N), place); };
-      if (loads && widest + (taps - 1) * channels <= 2 * N) {  // two registers hold all taps
-        const Floats first = load<N>(from), second = load<N>(from + N);
-        result = sum([&](int64_t k) { return pick(first, second, place + int32_t(k * channels)); });
-      } else if (loads && widest <= 2 * N)
-        result = sum([&](int64_t k) { return two(from + k * channels); });
-      else if (loads && widest <= 4 * N)
-        result =
-            sum([&](int64_t k) { return place < 2 * N ? two(from + k * channels) : two(from + k * channels + 2 * N); });
-      else
-        result = sum([&](int64_t k) { return gather(from + k * channels, place); });
-
-      result *= norm;
-      const auto write = [&](auto values) {
-        T* const out = dst + i * channels + r * N;
-        elements < N ? store(out, values, firstLanes(elements)) : store(out, values);
-      };
-      if constexpr (std::is_same_v<T, float>)
-        write(result);
-      else
-        write(saturate<T>(asSetInt32(result)));
+      result = reach <= 2 * N ? sum(ofTwo) : sum(ofFour);
+    } else {
+      Line four[4];
+      result = sum([&](int64_t k) {
+        if (k % 4 == 0) {
+#pragma unroll
+          for (int position = 0; position < 4; position++) four[position] = fours(k, position, 4);
+          transposeQuarters(four);
+        }
+        return bits<float>(four[k % 4]);
+      });
     }
+    store(sums + i * channels, result, firstLanes(std::min<int64_t>(n - i, together) * channels));
   }
 }
 
@@ -128,22 +128,29 @@ void averageCovered(const ResizeCall<T>& c) {
   const ResizePlan& plan = c.plan();
   const Coverage x(plan.x), y(plan.y);
   const Tile tile = c.tile();
-  const int64_t left = x.first(tile.x), width = x.end(tile.x + tile.width - 1) - left, n = width * c.channels;
-  // The sums of the covered rows, then the first column of each position.
+  const int64_t left = x.first(tile.x), width = x.end(tile.x + tile.width - 1) - left, n = tile.width * c.channels;
+  // The sums of the covered rows, then the place of each position's first one. The buffer has room for 15 places more.
   float* const sums = reinterpret_cast<float*>(cacheLine(c.buffer));
-  int32_t* const column = reinterpret_cast<int32_t*>(sums + n);
-  for (int64_t i = 0; i < tile.width; i++) column[i] = int32_t(x.first(tile.x + i) - left);
-  const float* const readable = sums + n + tile.width;
+  int32_t* const place = reinterpret_cast<int32_t*>(sums + width * c.channels);
+  for (int64_t i = 0; i < tile.width + N - 1; i++)
+    place[i] = int32_t((x.first(tile.x + std::min(i, tile.width - 1)) - left) * c.channels);
 
   const Image<const T> src{c.source().first + left * c.channels, c.src.step};
-  const ControlScope noTraps(maskAll);  // the last position may read what the buffer held, times 0
+  const ControlScope noTraps(maskAll);  // a position may read what the buffer held, times 0
   const float norm = float(x.dst) / float(x.src) * (float(y.dst) / float(y.src));
-  auto run = c.channels == 1 ? sumColumns<T, 1> : c.channels == 3 ? sumColumns<T, 3> : sumColumns<T, 4>;
-  if constexpr (sizeof(T) == 1)  // interleaved chroma
-    if (c.channels == 2) run = sumColumns<T, 2>;
   for (int64_t j = 0; j < tile.height; j++) {
-    sumRows(src, y, tile.y + j, n, sums);
-    run(sums, readable, column, tile.width, plan.x, tile.x % x.dst, norm, c.dst.row(j));
+    sumRows(src, y, tile.y + j, width * c.channels, sums);
+    if (x.src > x.dst)
+      withOneOf<1, 2, 3, 4>(c.channels,
+                            [&](auto n) { sumColumns<n>(sums, place, tile.width, plan.x, tile.x % x.dst); });
+    for (int64_t i = 0; i < n; i += 64) {
+      const Lanes lanes = lanesLeft<64>(n - i);
+      const auto means = get<64>(sums + i, lanes) * norm;
+      if constexpr (std::is_integral_v<T>)
+        put(c.dst.row(j) + i, whole<T, RoundAsSet>(means), lanes);
+      else
+        put(c.dst.row(j) + i, means, lanes);
+    }
   }
 }
 
