@@ -64,6 +64,21 @@ void sumRows(Image<const T> src, const Coverage& y, int64_t j, int64_t n, float*
   sumAll(0.f);
 }
 
+// n sums of four columns each, for up to 64 rows.
+void sumFours(Image<const uint8_t> src, int64_t rows, int64_t n, float* out) {
+  const auto sum = [&](auto registers, int64_t i, auto... chosen) {
+    Vec<int16_t, 32> pairs[registers] = {};
+    for (int64_t row = 0; row < rows; row++)
+      for (int r = 0; r < registers; r++)
+        pairs[r] += multiplyPairs(load<64>(src.row(row) + 4 * i + 64 * r, chosen...), 1);
+    for (int r = 0; r < registers; r++)
+      put(out + i + 16 * r, to<float>(multiplyPairs(pairs[r], 1)), lanesLeft<16>(n - i));
+  };
+  int64_t i = 0;
+  for (; i + 32 <= n; i += 32) sum(std::integral_constant<int, 2>(), i);
+  for (; i < n; i += 16) sum(std::integral_constant<int, 1>(), i, firstLanes(4 * (n - i)));
+}
+
 // Makes sums for n positions from those of whole columns, in place. `place` has the first one of each position, and the
 // last position's again until they fill a register; `phase` is where the first position stands in its period. Reads up
 // to three sums more.
@@ -119,30 +134,39 @@ void sumColumns(float* sums, const int32_t* place, int64_t n, const ResizeAxis& 
         return bits<float>(four[k % 4]);
       });
     }
-    store(sums + i * channels, result, firstLanes(std::min<int64_t>(n - i, together) * channels));
+    put(sums + i * channels, result, lanesLeft<N>(std::min<int64_t>(n - i, together) * channels));
   }
 }
 
 template <class T>
 void averageCovered(const ResizeCall<T>& c) {
-  const ResizePlan& plan = c.plan();
-  const Coverage x(plan.x), y(plan.y);
+  ResizeAxis columns = c.plan().x;
+  const Coverage y(c.plan().y);
   const Tile tile = c.tile();
-  const int64_t left = x.first(tile.x), width = x.end(tile.x + tile.width - 1) - left, n = tile.width * c.channels;
+  const int64_t channels = c.channels, n = tile.width * channels;
+  const float norm = float(columns.dstReduced) / float(columns.srcReduced) * (float(y.dst) / float(y.src));
+  // Bytes that make whole squares are summed four columns at once.
+  const bool squares = columns.dstReduced == 1 && y.dst == 1 && columns.srcReduced % 4 == 0 && y.src <= 64;
+  const int each = sizeof(T) == 1 && channels == 1 && squares ? 4 : 1;
+  columns.srcReduced /= each;
+  const Coverage x(columns);
+  const int64_t left = x.first(tile.x), width = x.end(tile.x + tile.width - 1) - left;
+  const Image<const T> src{c.source().first + left * each * channels, c.src.step};
+
   // The sums of the covered rows, then the place of each position's first one. The buffer has room for 15 places more.
   float* const sums = reinterpret_cast<float*>(cacheLine(c.buffer));
-  int32_t* const place = reinterpret_cast<int32_t*>(sums + width * c.channels);
-  for (int64_t i = 0; i < tile.width + N - 1; i++)
-    place[i] = int32_t((x.first(tile.x + std::min(i, tile.width - 1)) - left) * c.channels);
+  int32_t* const place = reinterpret_cast<int32_t*>(sums + width * channels);
+  const bool stay = x.src == x.dst;
+  for (int64_t i = 0; !stay && i < tile.width + N - 1; i++)
+    place[i] = int32_t((x.first(tile.x + std::min(i, tile.width - 1)) - left) * channels);
 
-  const Image<const T> src{c.source().first + left * c.channels, c.src.step};
   const ControlScope noTraps(maskAll);  // a position may read what the buffer held, times 0
-  const float norm = float(x.dst) / float(x.src) * (float(y.dst) / float(y.src));
   for (int64_t j = 0; j < tile.height; j++) {
-    sumRows(src, y, tile.y + j, width * c.channels, sums);
-    if (x.src > x.dst)
-      withOneOf<1, 2, 3, 4>(c.channels,
-                            [&](auto n) { sumColumns<n>(sums, place, tile.width, plan.x, tile.x % x.dst); });
+    if constexpr (sizeof(T) == 1)
+      if (each == 4) sumFours({src.row(y.first(tile.y + j)), src.step}, y.src, width, sums);
+    if (each == 1) sumRows(src, y, tile.y + j, width * channels, sums);
+    if (!stay)
+      withOneOf<1, 2, 3, 4>(channels, [&](auto c) { sumColumns<c>(sums, place, tile.width, columns, tile.x % x.dst); });
     for (int64_t i = 0; i < n; i += 64) {
       const Lanes lanes = lanesLeft<64>(n - i);
       const auto means = get<64>(sums + i, lanes) * norm;
