@@ -1,6 +1,7 @@
 // Images that become half as wide and half as high: each pixel is made of the four that it covers, in one pass.
 #pragma once
 
+#include "core/math.h"
 #include "core/shuffle.h"
 #include "resize/plan.h"
 
@@ -37,6 +38,41 @@ template <class T, class Op>
 void halve(const ResizeCall<T>& c, const Op& op) {
   const Tile tile = c.tile();
   withOneOf<1, 2, 3, 4>(c.channels, [&](auto n) { halve<n>(c.src, c.dst, {tile.width, tile.height}, op); });
+}
+
+// The sums of left and right neighbours, for channels that divide a register's quarters.
+template <int channels>
+inline Vec<int16_t, 32> sumsOfNeighbours(Line v) {
+  return multiplyPairs(shuffle(v, v, [](int i) { return leftOf<64, channels>(i / 2) + i % 2 * channels; }), 1);
+}
+
+// The same for bytes. finish() makes the results of sums of four.
+template <class Finish>
+void halveBytes(const ResizeCall<uint8_t>& c, const Finish& finish) {
+  const Tile tile = c.tile();
+  const int64_t n = tile.width * c.channels;
+  const bool done = withOneOf<1, 2, 4>(c.channels, [&](auto channels) {
+    for (int64_t y = 0; y < tile.height; y++) {
+      uint8_t* const out = c.dst.row(y);
+      const auto sums = [&](int64_t i, auto... lanes) {
+        const auto row = [&](int64_t r) {
+          return sumsOfNeighbours<channels>(load<64>(c.src.row(r) + 2 * i, lanes...));
+        };
+        return row(2 * y) + row(2 * y + 1);
+      };
+      int64_t i = 0;
+      for (; i + 64 <= n; i += 64) {
+        const Halves<Vec<int16_t, 64>> both{sums(i), sums(i + 32)};
+        store(out + i, packed<uint8_t>(finish(__builtin_bit_cast(Vec<int16_t, 64>, both))));
+      }
+      for (; i < n; i += 32) store(out + i, to<uint8_t>(finish(sums(i, firstLanes(2 * (n - i))))), firstLanes(n - i));
+    }
+  });
+  if (!done)
+    halve(c, [&](auto top, auto bottom, const auto& left, const auto& right) {
+      const auto sum = top + bottom;
+      return finish(left(sum) + right(sum));
+    });
 }
 
 // The mean of four integers of 16 bits, rounded as set.

@@ -72,10 +72,7 @@ Tile edges(const ResizeCall<uint8_t>& c) {
 // The same as by way of the weights, which are all one half.
 template <class T>
 constexpr auto meanOfFour = [](auto top, auto bottom, const auto& left, const auto& right) {
-  if constexpr (sizeof(T) == 1) {
-    const auto sum = top + bottom;
-    return (left(sum) + right(sum) + 2) >> 2;
-  } else if constexpr (sizeof(T) == 2) {
+  if constexpr (sizeof(T) == 2) {
     return meanOfWords(top, bottom, left, right);
   } else {
     const auto mean = [](auto a, auto b) { return fma(b - a, T(0.5), a); };
@@ -90,7 +87,10 @@ StatusCode work(const ResizeCall<T>& c) {
     return status;
   const ResizePlan& p = c.plan();
   if (p.halves()) {
-    halve(c, meanOfFour<T>);
+    if constexpr (sizeof(T) == 1)
+      halveBytes(c, [](auto sum) { return (sum + 2) >> 2; });
+    else
+      halve(c, meanOfFour<T>);
     return p.clips(c.size);
   }
   const Tile tile = c.tile();

@@ -183,18 +183,19 @@ void average(const ResizeCall<T>& c) {
   const ResizePlan& plan = c.plan();
   const Tile tile = c.tile();
   // Bytes of one channel round to nearest in every mode.
-  if (plan.halves() && (sizeof(T) > 1 || c.channels == 1 || roundsToNearest()))
-    halve(c, [](auto top, auto bottom, const auto& left, const auto& right) {
-      if constexpr (sizeof(T) == 2) {
-        return meanOfWords(top, bottom, left, right);
-      } else {
-        const auto rows = T(0) + top + bottom;  // never -0
-        const auto sum = left(rows) + right(rows);
-        if constexpr (sizeof(T) == 1) return (sum + 1 + (sum >> 2 & 1)) >> 2;
-        return sum * T(0.25);
-      }
-    });
-  else if (plan.x.srcReduced == 1 && plan.y.srcReduced == 1)
+  if (plan.halves() && (sizeof(T) > 1 || c.channels == 1 || roundsToNearest())) {
+    if constexpr (sizeof(T) == 1)
+      halveBytes(c, [](auto sum) { return (sum + 1 + (sum >> 2 & 1)) >> 2; });
+    else
+      halve(c, [](auto top, auto bottom, const auto& left, const auto& right) {
+        if constexpr (sizeof(T) == 2) {
+          return meanOfWords(top, bottom, left, right);
+        } else {
+          const auto rows = 0 + top + bottom;  // never -0
+          return (left(rows) + right(rows)) * 0.25f;
+        }
+      });
+  } else if (plan.x.srcReduced == 1 && plan.y.srcReduced == 1)
     copyRegion(c.dst, c.src, tile.width * c.channels * int64_t(sizeof(T)), tile.height);
   else
     averageCovered(c);
