@@ -46,19 +46,18 @@ inline Vec<int16_t, 32> sumsOfNeighbours(Line v) {
   return multiplyPairs(shuffle(v, v, [](int i) { return leftOf<64, channels>(i / 2) + i % 2 * channels; }), 1);
 }
 
-// The same for bytes. finish() makes the results of sums of four.
+// The same for bytes: finish() makes results of the sums of four.
 template <class Finish>
 void halveBytes(const ResizeCall<uint8_t>& c, const Finish& finish) {
   const Tile tile = c.tile();
   const int64_t n = tile.width * c.channels;
   const bool done = withOneOf<1, 2, 4>(c.channels, [&](auto channels) {
     for (int64_t y = 0; y < tile.height; y++) {
+      const uint8_t *const top = c.src.row(2 * y), *const bottom = c.src.row(2 * y + 1);
       uint8_t* const out = c.dst.row(y);
-      const auto sums = [&](int64_t i, auto... lanes) {
-        const auto row = [&](int64_t r) {
-          return sumsOfNeighbours<channels>(load<64>(c.src.row(r) + 2 * i, lanes...));
-        };
-        return row(2 * y) + row(2 * y + 1);
+      const auto sums = [=](int64_t i, auto... lanes) {
+        return sumsOfNeighbours<channels>(load<64>(top + 2 * i, lanes...)) +
+               sumsOfNeighbours<channels>(load<64>(bottom + 2 * i, lanes...));
       };
       int64_t i = 0;
       for (; i + 64 <= n; i += 64) {

@@ -79,9 +79,9 @@ void sumFours(Image<const uint8_t> src, int64_t rows, int64_t n, float* out) {
   for (; i < n; i += 16) sum(std::integral_constant<int, 1>(), i, firstLanes(4 * (n - i)));
 }
 
-// Makes sums for n positions from those of whole columns, in place. `place` has the first one of each position, and the
-// last position's again until they fill a register; `phase` is where the first position stands in its period. Reads up
-// to three sums more.
+// Sums of whole columns become those of n positions, in place. `place` has the first one of each position, and the last
+// position's again until they fill a register; `phase` is where the first position stands in its period. Reads up to
+// three sums more.
 template <int channels>
 void sumColumns(float* sums, const int32_t* place, int64_t n, const ResizeAxis& x, int64_t phase) {
   constexpr int together = channels == 1 ? N : 4;  // positions. A pixel of several channels has a quarter of a register
@@ -91,13 +91,13 @@ void sumColumns(float* sums, const int32_t* place, int64_t n, const ResizeAxis& 
       const Floats w = load<N>(static_cast<const float*>(x.weights) + which * each + phase);
       return channels == 1 ? w : shuffle(w, w, [](int lane) { return lane / 4; });
     };
-    const Floats low = weight(0), lastButOne = weight(1), high = weight(2);
+    const Floats low = weight(0), high = weight(2);
     const auto sum = [&](const auto& tap) {
       if (taps == 1) return tap(0);
       if (taps == 2) return fma(tap(0), low, tap(1) * high);
       Floats sum = tap(0) * low;
       for (int64_t k = 1; k < taps - 2; k++) sum += tap(k);
-      sum = fma(tap(taps - 2), lastButOne, sum);
+      sum = fma(tap(taps - 2), weight(1), sum);
       return high == 0 ? sum : fma(tap(taps - 1), high, sum);  // not all positions have the last one
     };
     // Four sums from tap k on for each of four positions.
@@ -145,13 +145,13 @@ void averageCovered(const ResizeCall<T>& c) {
   const Tile tile = c.tile();
   const int64_t channels = c.channels, n = tile.width * channels;
   const float norm = float(columns.dstReduced) / float(columns.srcReduced) * (float(y.dst) / float(y.src));
-  // Bytes that make whole squares are summed four columns at once.
-  const bool squares = columns.dstReduced == 1 && y.dst == 1 && columns.srcReduced % 4 == 0 && y.src <= 64;
-  const int each = sizeof(T) == 1 && channels == 1 && squares ? 4 : 1;
-  columns.srcReduced /= each;
+  // Bytes that lie in one pixel only can be summed four columns at once.
+  const bool fours = sizeof(T) == 1 && channels == 1 && columns.dstReduced == 1 && y.dst == 1 &&
+                     columns.srcReduced % 4 == 0 && y.src <= 64;
+  if (fours) columns.srcReduced /= 4;
   const Coverage x(columns);
   const int64_t left = x.first(tile.x), width = x.end(tile.x + tile.width - 1) - left;
-  const Image<const T> src{c.source().first + left * each * channels, c.src.step};
+  const Image<const T> src{c.source().first + left * (fours ? 4 : channels), c.src.step};
 
   // The sums of the covered rows, then the place of each position's first one. The buffer has room for 15 places more.
   float* const sums = reinterpret_cast<float*>(cacheLine(c.buffer));
@@ -163,10 +163,11 @@ void averageCovered(const ResizeCall<T>& c) {
   const ControlScope noTraps(maskAll);  // a position may read what the buffer held, times 0
   for (int64_t j = 0; j < tile.height; j++) {
     if constexpr (sizeof(T) == 1)
-      if (each == 4) sumFours({src.row(y.first(tile.y + j)), src.step}, y.src, width, sums);
-    if (each == 1) sumRows(src, y, tile.y + j, width * channels, sums);
+      if (fours) sumFours({src.row(y.first(tile.y + j)), src.step}, y.src, width, sums);
+    if (!fours) sumRows(src, y, tile.y + j, width * channels, sums);
     if (!stay)
-      withOneOf<1, 2, 3, 4>(channels, [&](auto c) { sumColumns<c>(sums, place, tile.width, columns, tile.x % x.dst); });
+      withOneOf<1, 2, 3, 4>(channels,
+                            [&](auto known) { sumColumns<known>(sums, place, tile.width, columns, tile.x % x.dst); });
     for (int64_t i = 0; i < n; i += 64) {
       const Lanes lanes = lanesLeft<64>(n - i);
       const auto means = get<64>(sums + i, lanes) * norm;
