@@ -158,7 +158,7 @@ void averageCovered(const ResizeCall<T>& c) {
   int32_t* const place = reinterpret_cast<int32_t*>(sums + width * channels);
   const bool stay = x.src == x.dst;
   for (int64_t i = 0; !stay && i < tile.width + N - 1; i++)
-    place[i] = int32_t((x.first(tile.x + std::min(i, tile.width - 1)) - left) * channels);
+    place[i] = i < tile.width ? int32_t((x.first(tile.x + i) - left) * channels) : place[i - 1];
 
   const ControlScope noTraps(maskAll);  // a position may read what the buffer held, times 0
   for (int64_t j = 0; j < tile.height; j++) {
