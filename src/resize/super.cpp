@@ -56,7 +56,8 @@ void sumRows(Image<const T> src, const Coverage& y, int64_t j, int64_t n, float*
   const auto sumAll = [&]<class Sum>(Sum zero) {
     int64_t i = 0;
     for (; i + 256 <= n; i += 256) sum(Vec<Sum, 256>(zero), i);
-    for (; i < n; i += 64) sum(Vec<Sum, 64>(zero), i, firstLanes(n - i));
+    for (; i + 64 <= n; i += 64) sum(Vec<Sum, 64>(zero), i);
+    if (i < n) sum(Vec<Sum, 64>(zero), i, firstLanes(n - i));
   };
   if constexpr (std::is_integral_v<T>)
     if (low == 1 && high == 1 && end - first <= 256)
