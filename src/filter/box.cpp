@@ -4,12 +4,12 @@
 #include <cstring>
 
 #include "core/control.h"
+#include "core/covered.h"
 #include "core/exports.h"
 #include "core/math.h"
 #include "core/round.h"
 #include "core/slide.h"
 #include "core/sums.h"
-#include "rank/covered.h"
 
 namespace olmi {
 namespace {

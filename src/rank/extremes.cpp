@@ -2,10 +2,10 @@
 #include <olmi/rank.h>
 
 #include "core/control.h"
+#include "core/covered.h"
 #include "core/exports.h"
 #include "core/slide.h"
 #include "core/stream.h"
-#include "rank/covered.h"
 
 namespace olmi {
 namespace {

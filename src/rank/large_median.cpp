@@ -1,7 +1,7 @@
 #include "rank/large_median.h"
 
+#include "core/covered.h"
 #include "core/vec.h"
-#include "rank/covered.h"
 
 namespace olmi {
 namespace {
