@@ -74,7 +74,8 @@ int shortSums(const T* row, T* x, T* out, int64_t n, int64_t width, const T* ahe
     V v = i + N <= all ? load<N>(row + i) : load<N>(row + i, firstLanes(all - i)), sum = 0;
     unrolled<most>([&](auto k) __attribute__((always_inline)) {  // v is the sum of `bit` values
       constexpr int bit = 1 << k;
-      if (width & bit) sum += pick(v, next[k], numbered<Places>() + Element<Places>((width & (bit - 1)) * distance));
+      const V rest = pick(v, next[k], numbered<Places>() + Element<Places>((width & (bit - 1)) * distance));
+      sum = choose(width & bit ? allLanes : 0, V(sum + rest), sum);
       const V twice = v + later<bit * distance>(v, next[k]);
       next[k] = v, v = twice;
     });
@@ -84,19 +85,10 @@ int shortSums(const T* row, T* x, T* out, int64_t n, int64_t width, const T* ahe
   return most;
 }
 
-// Sums without a subtraction, made from those of 2, 4, 8 ... neighbours: for small types, and for reals, where a value
-// must not leave a trace in windows that don't hold it. out[i] = row[i] + row[i + distance] + ... with `width` terms,
-// for i < n. x is room for sums on the way, and may be the row. Both x and out have room for a register behind their
-// last value. The distance is 1, 3 or 4. `ahead` is the row that comes next, which the processor may not foresee.
-template <class T>
-[[gnu::noinline]] void neighbourSums(const T* row, T* x, T* out, int64_t n, int64_t width, int distance = 1,
-                                     const T* ahead = nullptr) {
-  constexpr int N = 64 / sizeof(T);
-  int steps = 0;
-  if (!ahead) ahead = row;
-  withOneOf<1, 3, 4>(distance, [&](auto d) {  // as many as reach no further than the next register
-    steps = shortSums<d, std::bit_width(unsigned(N / d))>(row, x, out, n, width, ahead);
-  });
+template <int distance, class T>
+void neighbourSums(const T* row, T* x, T* out, int64_t n, int64_t width, const T* ahead) {
+  constexpr int N = 64 / sizeof(T), most = std::bit_width(unsigned(N / distance));  // none beyond the next register
+  const int steps = shortSums<distance, most>(row, x, out, n, width, ahead);
   int64_t have = width & ((1 << steps) - 1);
   for (int64_t bit = 1 << steps;; bit *= 2) {  // x[i] is the sum of `bit` values from i on
     if (width & bit) {
@@ -107,6 +99,18 @@ template <class T>
     for (int64_t i = 0; i < n + (width - 2 * bit) * distance; i += N)
       store(x + i, load<N>(x + i) + load<N>(x + bit * distance + i));
   }
+}
+
+// Sums without a subtraction, made from those of 2, 4, 8 ... neighbours: for small types, and for reals, where a value
+// must not leave a trace in windows that don't hold it. out[i] = row[i] + row[i + distance] + ... with `width` terms,
+// for i < n. x is room for sums on the way, and may be the row. Both x and out have room for a register behind their
+// last value. The distance is 1, 3 or 4. `ahead` is the row that comes next, which the processor may not foresee.
+template <class T>
+void neighbourSums(const T* row, T* x, T* out, int64_t n, int64_t width, int distance = 1, const T* ahead = nullptr) {
+  if (!ahead) ahead = row;
+  if (distance == 1) return neighbourSums<1>(row, x, out, n, width, ahead);
+  if (distance == 3) return neighbourSums<3>(row, x, out, n, width, ahead);
+  neighbourSums<4>(row, x, out, n, width, ahead);
 }
 
 }  // namespace olmi

@@ -9,6 +9,7 @@
 #include "core/math.h"
 #include "core/round.h"
 #include "core/slide.h"
+#include "core/stream.h"
 #include "core/sums.h"
 
 namespace olmi {
@@ -137,7 +138,8 @@ class RowSums {
         left_(windows.x + left),
         strip_(strip.width),
         pixels_(windows, 0, left, 0, strip, mask),
-        together_(width_ > piece ? 1 : room / ((strip_ + width_ - 1) * pixels_.distance())) {
+        together_(room / ((strip_ + width_ - 1) * pixels_.distance())) {
+    pixels_.columns = {left_, strip_ + width_ - 1};
     if (windows.image.kind == BorderMirror) pixels_.rows = {windows.y, strip.height + mask.height - 1};
   }
 
@@ -146,14 +148,17 @@ class RowSums {
     y = std::clamp<int64_t>(pixels_.rows.start + y, 0, pixels_.rows.n - 1);
     if (y == added_) return;
     added_ = y;
-    const int64_t n = strip_ * pixels_.distance();
+    const int distance = pixels_.distance();
+    const int64_t n = strip_ * distance;
+    // The image's next row, even where this one is a copy.
+    const T* const next =
+        reinterpret_cast<const T*>(pixels_.image.image.row(pixels_.rows.first + y + 1)) + left_ * distance;
+    if (width_ <= piece) return neighbourSums(find(y), samples_, sums, n, width_, distance, next);
+
     for (int64_t j = 0; j < width_; j += piece) {
       const int64_t width = std::min<int64_t>(piece, width_ - j);
       pixels_.columns = {left_ + j, strip_ + width - 1};
-      // The image's next row, even where this one is a copy.
-      const T* const next = reinterpret_cast<const T*>(pixels_.image.image.row(pixels_.rows.first + y + 1));
-      neighbourSums(find(y), samples_, j ? part_ : sums, n, width, pixels_.distance(),
-                    next + pixels_.columns.first * pixels_.distance());
+      neighbourSums(pixels_.row(y, copy_), samples_, j ? part_ : sums, n, width, distance, next + j * distance);
       if (j == 0) continue;
       for (int64_t x = 0; x < n; x += N) store(sums + x, load<N>(sums + x) + load<N>(part_ + x));
     }
@@ -164,7 +169,7 @@ class RowSums {
 
   // Rows that need a copy are copied together, as many as there is room for.
   const T* find(int64_t y) {
-    if (y < first_ || y >= first_ + together_ || width_ > piece) {
+    if (y < first_ || y >= first_ + together_) {
       first_ = y / together_ * together_;
       found_ = pixels_.from(first_, std::min(together_, pixels_.rows.n - first_),
                             {reinterpret_cast<uint8_t*>(copy_), pixels_.rowBytes()});
@@ -182,25 +187,31 @@ class RowSums {
 
 // Sums are made by additions alone: a value leaves no trace in windows that don't hold it. Rows are taken in blocks of
 // the mask's height, counted from the region's first; a window is the end of one block and the beginning of the next.
-// Until its mean is made, a row of the destination holds the sums of neighbours in its source row, then, from the
-// beginning of its block on, these sums of all rows from there to the block's end.
+// Until its mean is made, for each row wait the sums of neighbours in its source row, then, from the beginning of its
+// block on, these sums of all rows from there to the block's end. Where a ring has no room for them, they wait in the
+// destination.
 template <class T>
 void meanOfReals(const Windows& windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, bool keepsAlpha, int64_t firstRow,
                  T scale) {
-  constexpr int N = RowSums<T>::N, most = RowSums<T>::most;
-  alignas(64) T totals[most + N], below[most + N];
+  constexpr int N = RowSums<T>::N, most = RowSums<T>::most, room = 32 * KiB / sizeof(T);
+  alignas(64) T totals[most + N], below[most + N], ring[room];
   const int channels = windows.image.layout.channels;
   const Lanes written = keepsAlpha ? colourLanes : allLanes;
+  const int64_t pitch = std::min<int64_t>(roundUp(size.width * channels, N), most);
+  const bool inRing = mask.height * pitch <= room;
   for (int64_t left = 0; left < size.width; left += most / channels) {
     const int64_t width = std::min<int64_t>(most / channels, size.width - left), n = width * channels;
     RowSums<T> rows(windows, left, {width, size.height}, mask);
-    // Makes value(held, x) of the values held in row y of the region. Nobody needs those of rows below the region. The
-    // next row is fetched ahead: the processor doesn't foresee it.
-    const auto replace = [&](int64_t y, const auto& value) {
-      T* const row = y < size.height ? dst.row(y) + left * channels : below;
+    const auto result = [&](int64_t y) { return Image<T>{dst.row(y) + left * channels, dst.step}; };
+    // Where the sums of row y wait, which has this place in its block. Nobody needs those of rows below the region.
+    const auto waiting = [&](int64_t y, int64_t place) {
+      return inRing ? Image<T>{ring + place * pitch, 0} : y < size.height ? result(y) : Image<T>{below, 0};
+    };
+    // Writes value(read, x) to a row. The next one is fetched ahead: the processor doesn't foresee it.
+    const auto make = [&](Image<T> row, const T* from, const auto& value) {
       forRuns<N>(n, [&](int64_t x, Lanes lanes, auto read) {
-        for (int i = 0; i < N; i += N / 2) __builtin_prefetch(Image{row + x + i, dst.step}.row(1), 1);
-        put(row + x, value(read(row + x), x), lanes & written);
+        for (int i = 0; i < N; i += N / 2) __builtin_prefetch(row.row(1) + x + i, 1);
+        put(row.first + x, value(read(from + x), x), lanes & written);
       });
     };
     const auto total = [&](auto v, int64_t x, bool first) {
@@ -213,21 +224,21 @@ void meanOfReals(const Windows& windows, Image<T> dst, RoiSizeL size, RoiSizeL m
       const int64_t place = (firstRow + y) % mask.height, end = y + mask.height - place;
       if (place == 0 || y == 0) {
         for (int64_t i = end - 1; i >= y; i--) {
-          const bool held = i < std::min(summed, size.height);
+          const bool held = i < (inRing ? summed : std::min(summed, size.height));
           if (!held) rows.add(i);
-          replace(i, [&](auto v, int64_t x) { return total(held ? v : load<N>(rows.sums + x), x, i == end - 1); });
+          const Image<T> row = waiting(i, place + i - y);
+          make(row, held ? row.first : rows.sums, [&](auto sum, int64_t x) { return total(sum, x, i == end - 1); });
         }
         summed = end;
       }
       for (; summed < end + place; summed++) {
         rows.add(summed);
-        replace(summed, [&](auto, int64_t x) {
-          const auto sum = load<N>(rows.sums + x);
+        make(waiting(summed, summed - end), rows.sums, [&](auto sum, int64_t x) {
           total(sum, x, summed == end);
           return sum;
         });
       }
-      replace(y, [&](auto sum, int64_t x) {
+      make(result(y), waiting(y, place).first, [&](auto sum, int64_t x) {
         if (place) sum += load<N>(totals + x);
         return (sum + T(0)) * scale;  // never a negative zero
       });
