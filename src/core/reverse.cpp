@@ -79,8 +79,7 @@ void reverseRow(uint8_t* dst, const uint8_t* src, const uint8_t* next, int64_t n
   auto run = [&](bool streams) {
     for (; i + block <= n; i += block) {
       // The machine foresees what is read forwards better than this.
-      if (next)
-        for (int k = 0; k < block; k += 64) __builtin_prefetch(next + i + k);
+      if (next) prefetch<block>(next + i);
       put(i, streams);
     }
   };

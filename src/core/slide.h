@@ -5,6 +5,7 @@
 #include <type_traits>
 
 #include "core/shuffle.h"
+#include "core/stream.h"
 #include "core/window.h"
 
 namespace olmi {
@@ -28,9 +29,7 @@ template <int size, int N, class T, class Row, class Column>
     const auto fetch = [&](R(&r)[wide]) __attribute__((always_inline)) {
       const T* const p = windows.row(next++) + x;
       // The next columns are fetched ahead: the machine doesn't foresee rows that are read by turns.
-#pragma unroll
-      for (int byte = 0; byte < wide * N * int(sizeof(T)); byte += 64)
-        __builtin_prefetch(reinterpret_cast<const char*>(p) + 384 + byte);
+      prefetch<wide * N>(p + 384 / sizeof(T));
       // Five neighbours are faster shuffled than read, as most reads of whole registers cross a cache line.
       if constexpr (size == 5 && wide == 2 && N * sizeof(T) == 64 && (sizeof(T) == 2 || sizeof(T) == 4)) {
         using Place = std::conditional_t<sizeof(T) == 2, int16_t, int32_t>;

@@ -210,7 +210,7 @@ void meanOfReals(const Windows& windows, Image<T> dst, RoiSizeL size, RoiSizeL m
     // Writes value(read, x) to a row. The next one is fetched ahead: the processor doesn't foresee it.
     const auto make = [&](Image<T> row, const T* from, const auto& value) {
       forRuns<N>(n, [&](int64_t x, Lanes lanes, auto read) {
-        for (int i = 0; i < N; i += N / 2) __builtin_prefetch(row.row(1) + x + i, 1);
+        prefetch<N>(row.row(1) + x);
         put(row.first + x, value(read(from + x), x), lanes & written);
       });
     };

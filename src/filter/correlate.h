@@ -6,6 +6,7 @@
 #include "core/image.h"
 #include "core/math.h"
 #include "core/quarters.h"
+#include "core/stream.h"
 
 namespace olmi {
 
@@ -130,7 +131,7 @@ struct BlockSums {
       Image<const S> row{windows.row(y) + x, windows.step};
       Image<const K> taps{mask.first, mask.step};
       const auto fold = [&](auto results, int64_t r) __attribute__((always_inline)) {
-        if (begin == 0) prefetch(row.first);
+        if (begin == 0) fetchLater(row.first);
         if (y + r >= extent.top && y + r < bottom)
           add(results, sums, {row.first, x, lanes, taps.first, r, y + r == extent.top}, begin, end);
         row.first = row.row(1), taps.first = taps.row(1);
@@ -197,7 +198,7 @@ struct BlockSums {
     V sums[R][registers] = {};
     Image<const S> row{windows.row(y) + x, windows.step};
     for (int64_t r = y - R + 1; r < end; r++, row.first = row.row(1)) {
-      prefetch(row.first);
+      fetchLater(row.first);
 #pragma unroll
       for (int q = 0; q < R; q++)
 #pragma unroll
@@ -209,10 +210,9 @@ struct BlockSums {
     }
   }
 
-  // Fetches ahead the samples that the next block but one reads of a row.
-  [[gnu::always_inline]] static void prefetch(const S* row) {
-    if (registers > 1)
-      for (int i = 0; i < width; i += 64 / int(sizeof(S))) __builtin_prefetch(row + 2 * width + i);
+  // Asks for the samples that the next block but one reads of a row.
+  [[gnu::always_inline]] static void fetchLater(const S* row) {
+    if (registers > 1) prefetch<width>(row + 2 * width);
   }
 
   [[gnu::always_inline]] void finish(int64_t y, int64_t x, ManyLanes lanes, const V (&sums)[registers]) const {
@@ -385,8 +385,7 @@ struct BlockSums {
 template <int blocks, class V>
 [[gnu::always_inline]] inline void putAhead(Element<V>* p, V v, Lanes lanes) {
   constexpr int n = laneCount<V>;
-#pragma unroll
-  for (int i = 0; i < n; i += 64 / sizeof(Element<V>)) __builtin_prefetch(p + blocks * n + i, 1);
+  prefetch<n>(p + blocks * n);
   put(p, v, lanes);
 }
 

@@ -185,11 +185,9 @@ EvenAndOdd filterColumns(const Filter& f, Samples top, int64_t pixels, int64_t b
   return {{even + before / 2 * channels, pixel}, {odd + (before + 1) / 2 * channels, pixel}};
 }
 
-// Asks for n numbers that are needed soon: the machine doesn't foresee the rows of a strip. Smaller images are in the
-// cache.
+// Asks for a part of the next row, unless the image is small: then it is in the cache.
 void fetch(RoiSizeL roi, const float* p, int64_t n) {
-  if (roi.width * roi.height < 256 * KiB) return;
-  for (int64_t i = 0; i < n; i += 16) __builtin_prefetch(p + i);
+  if (roi.width * roi.height >= 256 * KiB) prefetch(p, n);
 }
 
 // Neither way is inlined: their rows on the stack are slower beside a plan.

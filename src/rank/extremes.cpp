@@ -98,8 +98,7 @@ struct Strip {
       const int64_t rows = std::min<int64_t>(together, std::min(end, ready) - known);
       const bool copied = source.first == made.first;
       if (!copied && source.step * height > 4 * MiB)  // the machine doesn't foresee the next rows
-        for (int64_t r = 0; r < rows; r++)
-          for (int64_t i = 0; i < n; i += N) __builtin_prefetch(source.row(rows + r) + i, 0, 2);
+        for (int64_t r = 0; r < rows; r++) prefetch(source.row(rows + r), n);
       alongRows(source, made, rows);
       known += rows, source.first = source.row(rows);
       if (copied) made.first = made.row(rows);

@@ -6,6 +6,7 @@
 
 #include "core/control.h"
 #include "core/reduce.h"
+#include "core/stream.h"
 #include "statistics/range.h"
 
 namespace olmi {
@@ -30,7 +31,7 @@ struct Blocks {
         const T* row = src.row(y) + x * block.width;
         reduceRow<N>(columns, include, 0, std::min(together * block.width, roi.width - x * block.width), row);
         // The processor doesn't see that the next blocks to the right will follow.
-        for (int i = 0; i < 3; i++) __builtin_prefetch(row + together * block.width + i * N);
+        prefetch<3 * N>(row + together * block.width);
       }
       for (int i = 0; i < 3; i++) {
         store(min + n + i * N, columns[i].min), store(max + n + i * N, columns[i].max);
