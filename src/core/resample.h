@@ -202,8 +202,7 @@ class Resampling {
     const int64_t a = filter_.x.first[filter_.begin], b = filter_.x.first[filter_.end - 1];
     const auto end = [&](int64_t i) { return std::min(nearest(i, y_.taps - 1) + 2 * filter_.together, lines_.end); };
     for (int64_t r = end(std::max<int64_t>(j - 1, 0)); r < end(j); r++)
-      for (int64_t i = std::min(a, b) * channels_; i < std::max(a, b) * channels_; i += 64 / sizeof(T))
-        __builtin_prefetch(src_.row(r) + i);
+      prefetch(src_.row(r) + std::min(a, b) * channels_, std::abs(a - b) * channels_);
   }
 
   void combine(int64_t j, const RowRing<R>& ring, int64_t n, T* out) const {
