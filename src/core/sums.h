@@ -60,7 +60,7 @@ inline void slidingSums(const T* row, int64_t n, int64_t width, const End& end) 
 
 // The first steps of neighbourSums: `most` of them, or fewer where the windows end before. Returns the number of steps.
 template <int distance, int most, class T>
-int shortSums(const T* row, T* x, T* out, int64_t n, int64_t width, const T* ahead) {
+[[gnu::always_inline]] inline int shortSums(const T* row, T* x, T* out, int64_t n, int64_t width, const T* ahead) {
   constexpr int N = 64 / sizeof(T);
   if constexpr (most > 1)
     if (width >> (most - 1) == 0) return shortSums<distance, most - 1>(row, x, out, n, width, ahead);
