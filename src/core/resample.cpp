@@ -1,5 +1,6 @@
 #include "core/resample.h"
 
+#include "core/even_filter.h"
 #include "core/long_filter.h"
 #include "core/shuffle.h"
 #include "core/sum_of_taps.h"
@@ -363,6 +364,12 @@ RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_
   else
     withOneOf<std::is_same_v<W, Unweighted> ? 1 : 2>(x.taps, choose);
   if constexpr (std::is_same_v<T, float>) {
+    if (const auto even = channels == 1 && x.taps > 2 ? findEvenFilter(x, begin, end) : nullptr) {
+      run_ = even, same = true;
+      for (int k = 0; k < x.taps; k++)
+        for (int64_t i = begin; i < end; i++) same &= x.weight(i, k) == x.weight(begin, k);
+      return;
+    }
     if (x.taps > mostTaps) {
       together = rowsTurned(channels);
       run_ = channels == 1 ? filterLong<1> : channels == 3 ? filterLong<3> : filterLong<4>;

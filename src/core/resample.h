@@ -107,6 +107,7 @@ class RowFilter {
   int64_t begin, end;
   int64_t low, high;  // the pixels to read: from low up to high
   int together;       // so many rows are filtered at once, at the most
+  bool same = false;  // all positions are known to have the same weights
 
  private:
   void (*run_)(const RowFilter&, Image<const T>, Image<Filtered<T, W>>, int);

@@ -22,6 +22,29 @@ struct Sum {
   using Places = Vec<P, N>;
 };
 
+// The same order of additions as in filterLong(), for eight taps or more. tap(0), tap(1) and so on are asked for once.
+template <int taps, class V, class Tap>
+[[gnu::always_inline]] inline V sumOfMany(const V* w, const Tap& tap) {
+  V sum[4];
+#pragma unroll
+  for (int k = 0; k + 8 <= taps; k += 8) {
+    V s[8];
+#pragma unroll
+    for (int j = 0; j < 8; j++) s[j] = tap(k + j);
+#pragma unroll
+    for (int j = 0; j < 4; j++) {
+      const V pair = fma(s[j], w[k + j], fma(s[j + 4], w[k + j + 4], V(0)));
+      sum[j] = k ? sum[j] + pair : pair;
+    }
+  }
+  constexpr int last = taps & -8;
+#pragma unroll
+  for (int j = 0; j < 4 && taps % 8 >= 4; j++) sum[j] = fma(tap(last + j), w[last + j], sum[j]);
+  V even = sum[0] + sum[2], odd = sum[1] + sum[3];
+  if (taps % 4) even = fma(tap(taps - 2), w[taps - 2], even), odd = fma(tap(taps - 1), w[taps - 1], odd);
+  return even + odd;
+}
+
 // The sum of a position's taps. The order of the additions shows in one of a thousand results.
 template <class S, class V>
 V sumOf(const V* w, const V* s) {
@@ -38,14 +61,8 @@ V sumOf(const V* w, const V* s) {
     if constexpr (channels == 1) return (s[0] * w[0] + s[1] * w[1]) + (s[2] * w[2] + s[3] * w[3]);
     if constexpr (channels == 2) return fma(s[0], w[0], s[2] * w[2]) + fma(s[1], w[1], s[3] * w[3]);
     return fma(s[0], w[0], s[3] * w[3]) + fma(s[1], w[1], s[2] * w[2]);
-  } else if constexpr (taps > mostTaps) {  // as filterLong() does it
-    V sum[4];
-    for (int j = 0; j < 4; j++) {
-      sum[j] = fma(s[j], w[j], fma(s[j + 4], w[j + 4], V(0)));
-      if (taps == 12) sum[j] = fma(s[j + 8], w[j + 8], sum[j]);
-    }
-    const V even = sum[0] + sum[2], odd = sum[1] + sum[3];
-    return taps == 10 ? fma(s[8], w[8], even) + fma(s[9], w[9], odd) : even + odd;
+  } else if constexpr (taps > mostTaps) {
+    return sumOfMany<taps>(w, [&](int k) { return s[k]; });
   } else if constexpr (channels == 1) {
     return fma(s[4], w[4], s[0] * w[0] + s[2] * w[2]) + fma(s[5], w[5], s[1] * w[1] + s[3] * w[3]);
   } else if constexpr (channels == 2) {
