@@ -19,7 +19,8 @@ class LongFilter {
         out_(out),
         count_(count),
         last_(f_.x.first[f_.end - 1] + int64_t(f_.x.taps)),
-        end_(f_.x.first[f_.begin] & -16) {
+        end_(f_.x.first[f_.begin] & -16),
+        fetched_(f_.fetches ? end_ * channels : highest<int64_t>) {
     for (int j = 0; j < most; j++) rows_[j] = rows.row(j < count ? j : 0);
   }
 
@@ -30,6 +31,8 @@ class LongFilter {
       const int64_t end = end_;
       for (; i < f.end && f.x.first[i] + f.x.taps <= end; i++) {
         const int place = int(i - f.begin) % group;
+        const int64_t samples = (f.x.first[i] + f.x.taps) * channels;
+        if (__builtin_expect(samples > fetched_, false)) fetch(samples);
         finish(f.x, i, end, sums_ + place * channels);
         if (place == group - 1 || i == f.end - 1) storeSums(i - place, place + 1);
       }
@@ -110,6 +113,12 @@ class LongFilter {
     }
   }
 
+  // Asks for samples that are turned later, a few with each position.
+  [[gnu::noinline]] void fetch(int64_t end) {
+    for (; fetched_ < end; fetched_ += 16)
+      for (const float* row : rows_) __builtin_prefetch(row + fetched_ + turned * channels);
+  }
+
   // Turns the next pixels.
   [[gnu::noinline]] void turn() {
     __builtin_memcpy(columns_, columns_ + turned * channels, kept * channels * sizeof(Column));
@@ -163,6 +172,7 @@ class LongFilter {
   const int count_;
   const int64_t last_;       // the end of all taps
   int64_t end_;              // that of the pixels turned so far
+  int64_t fetched_;          // positions that reach beyond this sample ask for others
   const float* rows_[most];  // missing ones are copies of the first
   Column columns_[(kept + turned) * channels];
   Sums open_[mostOpen];

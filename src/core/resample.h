@@ -105,9 +105,10 @@ class RowFilter {
 
   const Axis<W> x;
   int64_t begin, end;
-  int64_t low, high;  // the pixels to read: from low up to high
-  int together;       // so many rows are filtered at once, at the most
-  bool same = false;  // all positions are known to have the same weights
+  int64_t low, high;     // the pixels to read: from low up to high
+  int together;          // so many rows are filtered at once, at the most
+  bool fetches = false;  // the source is too large for the caches
+  bool same = false;     // all positions are known to have the same weights
 
  private:
   void (*run_)(const RowFilter&, Image<const T>, Image<Filtered<T, W>>, int);
@@ -133,7 +134,9 @@ class Resampling {
         streams_(streams(std::abs(src.step) * std::abs(nearest(tile.height - 1, 0) - nearest(0, 0)) +
                              std::abs(dst.step) * tile.height,
                          0, 2)),
-        fetches_(streams_ && y.taps > 2 && y.dstLength > y.srcLength) {}
+        fetches_(streams_ && y.taps > 2 && y.dstLength > y.srcLength) {
+    filter_.fetches = streams_;
+  }
 
   // The buffer holds y.taps filtered rows of the tile. Narrow tiles find more room on the stack, somewhat less beside
   // filters that turn rows, which take some for themselves.
