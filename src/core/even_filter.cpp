@@ -40,16 +40,14 @@ template <int apart>
   }
 }
 
-// Filters n positions, of which the first begins at `rows`. All of them may have the same weights.
+// Filters n positions from `begin` on, whose taps begin with the rows. All of them may have the same weights.
 template <int apart, int taps>
-[[gnu::noinline]] void filterRun(const Axis<float>& x, int64_t i, int64_t n, bool same, Image<const float> rows,
+[[gnu::noinline]] void filterRun(const Axis<float>& x, int64_t begin, int64_t n, bool same, Image<const float> rows,
                                  Image<float> out, int count) {
-  const float* const weights = x.weights + i;
-  const int64_t next = x.dstLength;
   V w[taps];
   for (int64_t i = 0; i < n; i += 16) {
     if (i == 0 || !same)
-      for (int k = 0; k < taps; k++) w[k] = load<16>(weights + k * next + i, firstLanes(n - i));
+      for (int k = 0; k < taps; k++) w[k] = load<16>(x.weights + k * x.dstLength + begin + i, firstLanes(n - i));
     for (int y = 0; y < count; y++) {
       const float* const from = rows.row(y) + i * apart;
       V s[apart];
@@ -102,22 +100,21 @@ int64_t findEnd(const Axis<float>& x, int apart, int64_t i, int64_t end) {
 
 template <int apart, int taps>
 void filterEvenly(const RowFilter<float, float>& f, Image<const float> rows, Image<float> out, int count) {
-  constexpr int needed = 15 * apart + taps;  // pixels for 16 positions
-  const NoTraps<float> scope;                // the last ones may be fewer
+  constexpr int needed = 15 * apart + std::max(apart, taps);  // pixels read for 16 positions
+  const NoTraps<float> scope;                                 // the last ones may be fewer
+  alignas(64) float copies[mostRows][roundUp(needed, 16)];
   for (int64_t i = f.begin, end = i, n; i < f.end; i += n) {
     if (i == end) end = findEnd(f.x, apart, i, f.end);
     const int64_t first = f.x.first[i], room = f.high - first - needed;
-    const Image<float> result{out.first + (i - f.begin), out.step};
+    Image<const float> from{rows.first + first, rows.step};
     if (first >= f.low && room >= 0) {
       n = std::min(end - i, roundDown(room / apart, 16) + 16);
-      filterRun<apart, taps>(f.x, i, n, f.same, {rows.first + first, rows.step}, result, count);
     } else {
-      alignas(64) float copies[mostRows][roundUp(needed, 16)];
-      const Image<float> copied{copies[0], sizeof copies[0]};
       n = std::min<int64_t>(end - i, 16);
-      copyNearest(rows, first, needed, {f.low, f.high}, copied, count);
-      filterRun<apart, taps>(f.x, i, n, f.same, {copied.first, copied.step}, result, count);
+      from = {copies[0], sizeof copies[0]};
+      copyNearest(rows, first, needed, {f.low, f.high}, {copies[0], sizeof copies[0]}, count);
     }
+    filterRun<apart, taps>(f.x, i, n, f.same, from, {out.first + (i - f.begin), out.step}, count);
   }
 }
 
@@ -130,7 +127,7 @@ EvenFilter findEvenFilter(const Axis<float>& x, int64_t begin, int64_t end) {
   EvenFilter found = nullptr;
   if (32 * breaks <= n)
     withOneOf<2, 3, 4, 5, 6, 8>(apart, [&](auto a) {
-      withOneOf<2 * a, 2 * a + 2, 4 * a, 4 * a + 2, 6 * a, 6 * a + 2>(
+      withOneOf<4, 6, 2 * a, 2 * a + 2, 4 * a, 4 * a + 2, 6 * a, 6 * a + 2>(
           x.taps, [&](auto taps) { found = filterEvenly<a, taps>; });
     });
   return found;
