@@ -143,10 +143,10 @@ void resize(const Block& plan, Work<T> work, const TestImage<T>& src, const Test
 // The whole image and any tiling of it give the same pixels. They are those of the formula, but for rounding.
 template <class T>
 void expectPixels(const Interpolation& how, Work<T> work, int channels) {
-  const RoiSize ratios[][2] = {{{13, 9}, {31, 23}},    {{40, 30}, {40, 30}},    {{97, 11}, {64, 7}},
-                               {{64, 33}, {21, 9}},    {{7, 6}, {200, 41}},     {{700, 20}, {37, 3}},
-                               {{150, 40}, {131, 40}}, {{530, 6}, {265, 3}},    {{900, 6}, {3, 3}},
-                               {{330, 12}, {66, 5}},   {{1300, 16}, {900, 11}}, {{700, 9}, {1650, 14}}};
+  const RoiSize ratios[][2] = {
+      {{13, 9}, {31, 23}},     {{40, 30}, {40, 30}},   {{97, 11}, {64, 7}},  {{64, 33}, {21, 9}}, {{7, 6}, {200, 41}},
+      {{700, 20}, {37, 3}},    {{150, 40}, {131, 40}}, {{530, 6}, {265, 3}}, {{900, 6}, {3, 3}},  {{330, 12}, {66, 5}},
+      {{1300, 16}, {900, 11}}, {{700, 9}, {1650, 14}}, {{650, 8}, {216, 3}}};
   for (const auto& [from, to] : ratios) {
     SCOPED_TRACE(testing::Message() << how.taps << " taps, " << from.width << " to " << to.width << ", " << channels);
     const Block plan = planned(how, from, to, sizeof(T) == 8);
