@@ -104,7 +104,7 @@ void filterEvenly(const RowFilter<float, float>& f, Image<const float> rows, Ima
   const NoTraps<float> scope;                                 // the last ones may be fewer
   alignas(64) float copies[mostRows][roundUp(needed, 16)];
   for (int64_t i = f.begin, end = i, n; i < f.end; i += n) {
-    if (i == end) end = findEnd(f.x, apart, i, f.end);
+    if (i == end) end = f.isRegular ? f.end : findEnd(f.x, apart, i, f.end);
     const int64_t first = f.x.first[i], room = f.high - first - needed;
     Image<const float> from{rows.first + first, rows.step};
     if (first >= f.low && room >= 0) {
@@ -114,7 +114,7 @@ void filterEvenly(const RowFilter<float, float>& f, Image<const float> rows, Ima
       from = {copies[0], sizeof copies[0]};
       copyNearest(rows, first, needed, {f.low, f.high}, {copies[0], sizeof copies[0]}, count);
     }
-    filterRun<apart, taps>(f.x, i, n, f.same, from, {out.first + (i - f.begin), out.step}, count);
+    filterRun<apart, taps>(f.x, i, n, f.isRegular, from, {out.first + (i - f.begin), out.step}, count);
   }
 }
 
@@ -131,6 +131,13 @@ EvenFilter findEvenFilter(const Axis<float>& x, int64_t begin, int64_t end) {
           x.taps, [&](auto taps) { found = filterEvenly<a, taps>; });
     });
   return found;
+}
+
+bool areAlike(const Axis<float>& x, int64_t begin, int64_t end) {
+  bool alike = findEnd(x, x.first[begin + 1] - x.first[begin], begin, end) == end;
+  for (int k = 0; k < x.taps; k++)
+    for (int64_t i = begin; i < end; i++) alike &= x.weight(i, k) == x.weight(begin, k);
+  return alike;
 }
 
 }  // namespace olmi

@@ -11,4 +11,7 @@ using EvenFilter = void (*)(const RowFilter<float, float>&, Image<const float> r
 // The filter for the positions from `begin` to `end`, or none if others are faster. It takes up to `mostRows`.
 EvenFilter findEvenFilter(const Axis<float>& x, int64_t begin, int64_t end);
 
+// Whether they are all equally far apart and have the same weights.
+bool areAlike(const Axis<float>& x, int64_t begin, int64_t end);
+
 }  // namespace olmi

@@ -365,9 +365,7 @@ RowFilter<T, W>::RowFilter(const Axis<W>& x, int channels, int64_t begin, int64_
     withOneOf<std::is_same_v<W, Unweighted> ? 1 : 2>(x.taps, choose);
   if constexpr (std::is_same_v<T, float>) {
     if (const auto even = channels == 1 && x.taps > 2 ? findEvenFilter(x, begin, end) : nullptr) {
-      run_ = even, same = true;
-      for (int k = 0; k < x.taps; k++)
-        for (int64_t i = begin; i < end; i++) same &= x.weight(i, k) == x.weight(begin, k);
+      run_ = even, isRegular = areAlike(x, begin, end);
       return;
     }
     if (x.taps > mostTaps) {

@@ -105,10 +105,10 @@ class RowFilter {
 
   const Axis<W> x;
   int64_t begin, end;
-  int64_t low, high;     // the pixels to read: from low up to high
-  int together;          // so many rows are filtered at once, at the most
-  bool fetches = false;  // the source is too large for the caches
-  bool same = false;     // all positions are known to have the same weights
+  int64_t low, high;       // the pixels to read: from low up to high
+  int together;            // so many rows are filtered at once, at the most
+  bool fetches = false;    // the source is too large for the caches
+  bool isRegular = false;  // all positions are equally far apart and have the same weights
 
  private:
   void (*run_)(const RowFilter&, Image<const T>, Image<Filtered<T, W>>, int);
