@@ -19,8 +19,8 @@ struct FilterAxis {
     const uint32_t position = uint32_t(i), period = uint32_t(dstPeriod);
     return position / period * srcPeriod + starts[position % period];
   }
-  const float* weights(int64_t i) const {
-    return (i < inBlocks ? coarse : fine) + uint32_t(i) % uint32_t(dstPeriod) * taps;
+  TapWeights weights(int64_t i, float (&)[2]) const {
+    return {(i < inBlocks ? coarse : fine) + uint32_t(i) % uint32_t(dstPeriod) * taps, 1};
   }
 };
 

@@ -5,94 +5,153 @@
 
 namespace olmi {
 
-// An axis as long filters ask for it: its lengths, the number of taps, start(i), which is the first source pixel of a
-// position, and weights(i)[k] for all taps. Neighbours start between 0 and `taps` pixels apart.
-class LongAxis : Axis<float> {
- public:
-  explicit LongAxis(const Axis<float>& axis) : Axis(axis) {}
-  using Axis::srcLength, Axis::dstLength, Axis::taps, Axis::start;
-
-  class Weights {
-   public:
-    Weights(const Axis<float>& axis, int64_t i) : first_(axis.weights + i), step_(axis.dstLength) {
-      if (axis.taps == 2) two_[0] = 1 - *first_, two_[1] = *first_, first_ = two_, step_ = 1;
-    }
-    Weights(const Weights&) = delete;
-    float operator[](int64_t tap) const { return first_[tap * step_]; }
-
-   private:
-    const float* first_;
-    int64_t step_;
-    float two_[2];
-  };
-  Weights weights(int64_t i) const { return {*this, i}; }
+// The weights of a position: that of tap k is first[k * step].
+struct TapWeights {
+  const float* first;
+  int64_t step;
 };
 
-// The source rows that two positions take, summed for each. Most of them are the same, and become reals once for both.
-template <class T, class AnyAxis>
-class TwoSums {
+// An axis as long filters ask for it: its lengths, the number of taps, start(i), which is the first source pixel of a
+// position, and weights(i, room), which may put two weights there. Neighbours start between 0 and `taps` pixels apart.
+class LongAxis : Axis<float> {
  public:
-  TwoSums(Image<const T> src, const AnyAxis& y, Span lines, int64_t a, int64_t b)
-      : src_(src),
-        lines_(lines),
-        a_(y.weights(a)),
-        b_(y.weights(b)),
-        taps_(y.taps),
-        start_(y.start(a)),
-        later_(y.start(b) - start_),
-        fetched_(std::abs(src.step) > 4 * KiB ? 2 * later_ : 0) {}
+  explicit LongAxis(const Axis<float>& axis) : Axis(axis), repeats_(srcLength % dstLength == 0) {}
+  using Axis::srcLength, Axis::dstLength, Axis::taps, Axis::start;
 
-  // For the samples from `first` on. load(p, r) reads register r of them.
-  template <int registers, class Load>
-  void sum(int64_t first, const Load& load, float* sumA, float* sumB) const {
-    Vec<float, 16> a[registers] = {}, b[registers] = {};
-    const T* from = src_.row(std::clamp(start_, lines_.begin, lines_.end - 1)) + first;
-    int64_t k = 0;
-    const auto addRows = [&](int64_t end, auto toA, auto toB) {
-#pragma nounroll
-      for (; k < end; k++) {
-        const float weightA = toA ? a_[k] : 0, weightB = toB ? b_[k - later_] : 0;
-        for (int r = 0; r < registers; r++) {
-          const auto reals = to<float>(to<int32_t>(load(from + 16 * r, r)));
-          if (toA) a[r] = fma(reals, weightA, a[r]);
-          if (toB) b[r] = fma(reals, weightB, b[r]);
-        }
-        if (start_ + k >= lines_.begin && start_ + k < lines_.end - 1) from = Image{from, src_.step}.row(1);
-      }
-    };
-    addRows(later_, std::true_type(), std::false_type());
-    addRows(taps_, std::true_type(), std::true_type());
-    addRows(later_ + taps_, std::false_type(), std::true_type());
-    for (int64_t row = 1; row <= fetched_; row++) prefetch<16 * registers>(Image{from, src_.step}.row(row));
-    for (int r = 0; r < registers; r++) store(sumA + 16 * r, a[r]), store(sumB + 16 * r, b[r]);
+  TapWeights weights(int64_t i, float (&room)[2]) const {
+    const float* const first = Axis::weights + (repeats_ ? 0 : i);
+    if (taps > 2) return {first, dstLength};
+    room[0] = 1 - *first, room[1] = *first;
+    return {room, 1};
   }
 
  private:
-  using Weights = decltype(std::declval<const AnyAxis&>().weights(0));
-
-  const Image<const T> src_;
-  const Span lines_;
-  const Weights a_, b_;
-  const int64_t taps_, start_, later_;
-  const int64_t fetched_;  // rows that the next two positions add. Across pages the processor doesn't foresee them
+  bool repeats_;  // all positions have the same weights
 };
 
-// For each of `count` positions from `top` on: n samples from `first` on of the source rows that it takes, summed. Only
-// `lines` are read, taps beyond them go with the nearest. Writes up to 31 more reals a row, and an even number of rows.
+// Sums of source rows for some positions at a time. Most rows belong to several positions: they become reals once.
 template <class T, class AnyAxis>
-void sumDown(Image<const T> src, const AnyAxis& y, Span lines, int64_t top, int count, int64_t first, int64_t n,
-             Image<float> sums) {
-  for (int j = 0; j < count; j += 2) {
-    const TwoSums<T, AnyAxis> rows(src, y, lines, top + j, top + std::min(j + 1, count - 1));
-    float *const a = sums.row(j), *const b = sums.row(j + 1);
-    int64_t i = 0;
-    const auto whole = [](const T* p, int) { return load<16>(p); };
-    for (; i + 128 <= n; i += 128) rows.template sum<8>(first + i, whole, a + i, b + i);
-    for (; i + 64 <= n; i += 64) rows.template sum<4>(first + i, whole, a + i, b + i);
-    const auto rest = [&](const T* p, int r) { return load<16>(p, firstLanes(n - i) >> 16 * r); };
-    for (; i < n; i += 32) rows.template sum<2>(first + i, rest, a + i, b + i);
+class RowSums {
+ public:
+  static constexpr int most = 32;  // positions
+
+  // Only `lines` are read. Taps beyond them go with the nearest.
+  RowSums(Image<const T> src, const AnyAxis& y, Span lines) : src_(src), y_(y), lines_(lines) {}
+
+  // Turns to `count` positions from `top` on.
+  void moveTo(int64_t top, int count) {
+    const bool rises = y_.start(top + count - 1) - y_.start(top) >= count - 1;  // with every position
+    for (int i = 0; i < count; i++) {
+      const auto [first, step] = y_.weights(top + i, pairs_[i]);
+      const int64_t start = y_.start(top + i), end = start + y_.taps;
+      const bool skips = rises && *first == 0;
+      positions_[i] = {start + skips, end - (first[(y_.taps - 1) * step] == 0), end, first + skips * step};
+      step_ = step;
+    }
+    stages_ = 0;
+    for (open_ = 2; open_ <= 6 && !isRegular(count);) open_ += 2;
+    if (open_ <= 6)
+      plan(0, count);
+    else
+      for (int i = 0; i < count; i += 2) open_ = 2, plan(i, std::min(i + 2, count));
+    for (; stages_ % open_; stages_++) plan_[stages_] = {0, 0, -1, {}};
   }
-}
+
+  // Sums n samples from `first` on, a row for each position. Writes up to 63 more reals a row.
+  void operator()(int64_t first, int64_t n, Image<float> sums) const {
+    withOneOf<2, 4, 6>(open_, [&](auto open) {
+      const auto whole = [](const T* p, int) { return load<16>(p); };
+      const auto from = [&](int64_t i) { return Image{sums.first + i, sums.step}; };
+      int64_t i = 0;
+      if constexpr (open == 2)
+        for (; i + 128 <= n; i += 128) sum<open, 8>(first + i, whole, from(i));
+      for (; i + 64 <= n; i += 64) sum<open, 4>(first + i, whole, from(i));
+      const auto rest = [=](const T* p, int r) { return load<16>(p, firstLanes(n - i) >> 16 * r); };
+      if (i < n) sum<open, 4>(first + i, rest, from(i));
+    });
+  }
+
+ private:
+  // Where the taps begin and end that have a weight. Up to `last` there are weights, if only 0.
+  struct Position {
+    int64_t begin, end, last;
+    const float* weights;
+  };
+  // Rows for the same positions: the last one that has begun, and those before it.
+  struct Stage {
+    int64_t begin, end;
+    int64_t done;  // the position that ends here, or -1
+    const float* weights[6];
+  };
+
+  // Whether open_ positions follow each other all the way: where one begins, the one before them has ended.
+  bool isRegular(int count) const {
+    for (int i = 1; i < count; i++) {
+      const Position& first = positions_[std::max(i - open_, 0)];
+      if (positions_[i].begin > first.last || (i >= open_ && positions_[i].begin < first.end)) return false;
+    }
+    return true;
+  }
+
+  // Where there are fewer than open_ positions, before the first and behind the last, a neighbour's weights fill in.
+  void plan(int begin, int end) {
+    int64_t row = positions_[begin].begin, rows = 0;
+    const float* weights[6] = {};
+    std::fill_n(weights, 6, positions_[begin].weights);
+    for (int i = begin; i < end + open_ - 1; i++) {
+      const int64_t done = i + 1 - open_ < begin ? -1 : i + 1 - open_;
+      for (int k = 5; k > 0; k--) weights[k] = weights[k - 1] + rows * step_;
+      weights[0] = i < end ? positions_[i].weights : weights[1];
+      const int64_t until = i + 1 < end ? positions_[i + 1].begin
+                            : done >= 0 ? std::max(positions_[done].end, row)
+                                        : row;
+      Stage& s = plan_[stages_++] = {row, until, done, {}};
+      std::copy_n(weights, 6, s.weights);
+      rows = until - row, row = until;
+    }
+  }
+
+  template <int open, int registers, class Load>
+  [[gnu::noinline]] void sum(int64_t first, const Load& load, Image<float> sums) const {
+    // The processor foresees rows of one page. Else, what stands beside them is summed next.
+    const int64_t ahead = std::abs(src_.step) > 4 * KiB ? 16 * registers * sizeof(T) : 16 * src_.step, step = step_;
+    const uint64_t inner = lines_.end - 1 - lines_.begin;
+    Vec<float, 16> sum[open][registers] = {};
+    const T* from = nullptr;
+    int64_t row = lowest<int64_t>;
+    for (int i = 0; i < stages_; i += open)
+      unrolled<open>([&](auto turn) __attribute__((always_inline)) {  // sums take turns and stay in their registers
+        const Stage& s = plan_[i + turn];
+        if (row != s.begin) row = s.begin, from = src_.row(lines_.nearest(row)) + first;
+        const float* weights[open];
+        for (int k = 0; k < open; k++) weights[(turn + open - k) % open] = s.weights[k];
+        int64_t at = 0;
+#pragma nounroll
+        for (; row < s.end; row++, at += step) {
+          Vec<float, 16> reals[registers];
+          for (int r = 0; r < registers; r++) reals[r] = to<float>(to<int32_t>(load(from + 16 * r, r)));
+          for (int r = 0; r < registers; r += 4 / sizeof(T)) __builtin_prefetch(Image{from + 16 * r, ahead}.row(1));
+          for (int k = 0; k < open; k++)
+            for (int r = 0; r < registers; r++) sum[k][r] = fma(reals[r], weights[k][at], sum[k][r]);
+          if (uint64_t(row - lines_.begin) < inner) from = Image{from, src_.step}.row(1);
+        }
+        auto& ended = sum[(turn + 1) % open];
+        float* const out = sums.row(s.done);
+        if (s.done >= 0)
+          for (int r = 0; r < registers; r++) store(out + 16 * r, ended[r]);
+        for (int r = 0; r < registers; r++) ended[r] = 0;
+      });
+  }
+
+  const Image<const T> src_;
+  const AnyAxis& y_;
+  const Span lines_;
+  int64_t step_ = 0;  // between the weights of a position
+  int open_ = 0, stages_ = 0;
+  Position positions_[most];
+  float pairs_[most][2];
+  Stage plan_[most / 2 * 3 + 1];
+};
 
 // Writes sums as pixels of a tile. Edge pixels, which have taps beyond the source, may round in a way of their own.
 template <class T, int rounding, int edgeRounding>

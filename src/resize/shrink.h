@@ -13,58 +13,67 @@ namespace olmi {
 template <class T, class AnyAxis, class Between>
 class TurnedRows {
  public:
-  static constexpr int rows = 32;
-  static constexpr int mostKept = 64;  // samples
+  static constexpr int rows = RowSums<T, AnyAxis>::most;
+  static constexpr int mostKept = 24;  // samples
 
   // `columns` are the source pixels that may be read, `lines` the rows. between() is applied to every sum.
   TurnedRows(Image<const T> src, int channels, const AnyAxis& y, Span columns, Span lines, Between between)
-      : src_(src), channels_(channels), y_(y), columns_(columns), lines_(lines), between_(between) {}
+      : channels_(channels),
+        columns_(columns),
+        between_(between),
+        together_(y.taps * y.dstLength < 3 * y.srcLength ? 16 : 32),
+        sumRows_{{src, y, lines}, {src, y, lines}} {}
 
   // Starts with the destination rows from `top` on.
-  void start(int64_t top, int count) { top_ = top, count_ = count, held_ = {columns_.begin, columns_.begin}; }
-
-  // Has sums for pixels from `begin` on, of which some may be there already. Returns where they end.
-  int64_t hold(int64_t begin) {
-    const int64_t kept = std::max<int64_t>(held_.end - begin, 0), behind = begin + kept;
-    if (kept) __builtin_memmove(turned_, turned_ + place(begin), kept * channels_ * rows * sizeof(float));
-    held_ = {begin, std::min(behind + roundDown(room / channels_), columns_.end)};
-    turn(behind, held_.end);
-    return held_.end;
+  void start(int64_t top, int count) {
+    for (int j = 0; j < count; j += together_) sumRows_[j / 16].moveTo(top + j, std::min(together_, count - j));
+    count_ = count, held_ = {lowest<int32_t>, lowest<int32_t>};
   }
 
-  // Where the sums for a pixel begin, counted from those of the first one that is held.
-  int64_t place(int64_t pixel) const { return (pixel - held_.begin) * channels_ * rows; }
-  const float* sums() const { return turned_; }
+  // Has sums for pixels from `begin` on, of which some may be there already.
+  Span hold(int64_t begin) {
+    const int64_t kept = std::max<int64_t>(held_.end - begin, 0), behind = begin + kept;
+    if (kept) __builtin_memmove(turned_, turned_ + place(begin), kept * channels_ * rows * sizeof(float));
+    const int64_t pixels = channels_ == 1 ? 128 : 64;  // that come at once: whole cache lines of them cost less
+    held_ = {begin, std::min((behind & -pixels) + pixels, columns_.end)};
+    turn(behind, held_.end);
+    return held_;
+  }
+
+  // The sums for a pixel, 32 a channel.
+  const float* operator[](int64_t pixel) const { return turned_ + place(pixel); }
 
  private:
-  static constexpr int room = 256;  // samples that come at once: whole cache lines of them cost less
+  static constexpr int width = 128;  // samples that are summed at once
+
+  int64_t place(int64_t pixel) const { return (pixel - held_.begin) * channels_ * rows; }
 
   // Makes the sums for pixels from begin to end.
   void turn(int64_t begin, int64_t end) {
-    const int64_t n = (end - begin) * channels_;
-    float* const out = turned_ + place(begin);
-    for (int half = 0; half < count_; half += 16) {
-      sumDown(src_, y_, lines_, top_ + half, std::min(16, count_ - half), begin * channels_, n,
-              {summed_[0], sizeof summed_[0]});
-      for (int64_t i = 0; i < n; i += 16) {
-        Vec<float, 16> square[16];
-        for (int j = 0; j < 16; j++) square[j] = between_(load<16>(summed_[j] + i));
-        transpose(square);
-        for (int j = 0; j < 16; j++) store(out + (i + j) * rows + half, square[j]);
+    float* out = turned_ + place(begin);
+    for (int64_t i = begin * channels_; i < end * channels_; i += width, out += width * rows) {
+      const int64_t n = std::min<int64_t>(width, end * channels_ - i);
+      for (int row = 0; row < count_; row += 16) {
+        if (row % together_ == 0) sumRows_[row / 16](i, n, {summed_[0], sizeof summed_[0]});
+        for (int k = 0; k < n; k += 16) {
+          Vec<float, 16> square[16];
+          for (int j = 0; j < 16; j++) square[j] = between_(load<16>(summed_[row % together_ + j] + k));
+          transpose(square);
+          for (int j = 0; j < 16; j++) store(out + (k + j) * rows + row, square[j]);
+        }
       }
     }
   }
 
-  const Image<const T> src_;
   const int channels_;
-  const AnyAxis y_;
-  const Span columns_, lines_;
+  const Span columns_;
   const Between between_;
-  int64_t top_ = 0;
+  const int together_;  // rows that are summed at once: 16 if they share few source rows
+  RowSums<T, AnyAxis> sumRows_[2];
   int count_ = 0;
   Span held_;  // pixels
-  alignas(64) float summed_[16][room + 32] = {};
-  alignas(64) float turned_[(mostKept + room + 16) * rows];
+  alignas(64) float summed_[rows][width] = {};
+  alignas(64) float turned_[(4 * mostKept + 4 * 64 + 16) * rows];
 };
 
 // Does the work of shrink() for some rows at a time.
@@ -92,17 +101,19 @@ class ShrinkRows {
     const bool tapsStay = x_.taps * channels <= Source::mostKept;
     source_.start(top, count);
     for (int64_t i = begin_, until = columns_.begin; i < end_;) {
-      const int64_t from = tapsStay ? columns_.nearest(x_.start(i)) : until;
-      until = source_.hold(from);
-      const auto ends = [&](int64_t i) { return i < end_ && columns_.nearest(x_.start(i) + x_.taps - 1) < until; };
-      while (ends(i)) {
-        if (channels == 1 && tapsStay && i % 2 == 0 && ends(i + 1))
-          addTaps(i, from, until, x_.weights(i), x_.weights(i + 1)), i += 2;
-        else
-          addTaps(i, from, until, x_.weights(i)), i++;
+      const Span held = source_.hold(tapsStay ? columns_.nearest(x_.start(i)) : until);
+      until = held.end;
+      while (i < end_ && columns_.nearest(x_.start(i) + x_.taps - 1) < until) {
+        const int64_t last = i + atOnce - 1;
+        if (i % together <= together - atOnce && last < end_ && x_.start(i) >= held.begin &&
+            x_.start(last) + x_.taps <= columns_.end) {
+          if (x_.start(last) + x_.taps > until) break;
+          addAll(i), i += atOnce;
+        } else
+          addTaps(i, held), i++;
         if (i % together == 0 || i == end_) write(i, top, count);
       }
-      for (int64_t k = i; !tapsStay && k < end_ && x_.start(k) < until; k++) addTaps(k, from, until, x_.weights(k));
+      for (int64_t k = i; !tapsStay && k < end_ && x_.start(k) < until; k++) addTaps(k, held);
     }
   }
 
@@ -112,25 +123,41 @@ class ShrinkRows {
 
   Half* sums(int64_t i) { return sums_[i % (2 * together)][0]; }
 
-  // Adds up the taps that lie in pixels from `begin` to `end`, for position i and its neighbours, as many as there are
-  // weights. Taps beyond the columns go with the nearest pixel.
-  template <class... Weights>
-  void addTaps(int64_t i, int64_t begin, int64_t end, const Weights&... weights) {
-    constexpr int n = sizeof...(weights), pixel = channels * rows;
-    const std::common_type_t<const Weights*...> w[] = {&weights...};
-    int64_t tap = begin == columns_.begin ? 0 : std::max<int64_t>(begin - x_.start(i), 0), place[n];
-    const int64_t behind = end == columns_.end ? x_.taps : std::min<int64_t>(end - x_.start(i), x_.taps);
-    const int64_t first = source_.place(columns_.begin), last = source_.place(columns_.end - 1);
-    for (int p = 0; p < n; p++) place[p] = source_.place(x_.start(i + p) + tap);
-    Half sum[n][2 * channels] = {};
+  static constexpr int atOnce = channels == 1 ? 4 : 2;
+  // All taps of some positions, which lie in the pixels that are there.
+  void addAll(int64_t i) {
+    constexpr int n = 2 * channels, pixel = channels * rows;
+    float two[atOnce][2];
+    const float *from[atOnce], *weights[atOnce];
+    const int64_t step = x_.weights(i, two[0]).step, end = x_.taps * step;
+    for (int p = 0; p < atOnce; p++) from[p] = source_[x_.start(i + p)], weights[p] = x_.weights(i + p, two[p]).first;
+    Half sum[atOnce][n] = {};
+    int64_t at = 0;
+#pragma nounroll
+    for (int64_t k = 0; k < end; k += step, at += pixel)
+      for (int p = 0; p < atOnce; p++)
+        for (int j = 0; j < n; j++) sum[p][j] = fma(load<16>(from[p] + at + 16 * j), weights[p][k], sum[p][j]);
+    __builtin_memcpy(sums(i), sum, sizeof sum);
+  }
+
+  // Adds up the taps of position i that lie in some pixels. Taps beyond the columns go with the nearest.
+  void addTaps(int64_t i, Span pixels) {
+    constexpr int n = 2 * channels, pixel = channels * rows;
+    float two[2];
+    const TapWeights weights = x_.weights(i, two);
+    const int64_t start = x_.start(i),
+                  tap = pixels.begin == columns_.begin ? 0 : std::max<int64_t>(pixels.begin - start, 0);
+    const int64_t end = pixels.end == columns_.end ? x_.taps : std::min<int64_t>(pixels.end - start, x_.taps);
+    const float *from = source_[columns_.nearest(start + tap)], *weight = weights.first + tap * weights.step;
+    Half sum[n] = {};
     if (tap > 0) __builtin_memcpy(sum, sums(i), sizeof sum);
-#pragma nounroll  // or the registers don't suffice for the addresses
-    for (; tap < behind; tap++)
-      for (int p = 0; p < n; p++, place[p - 1] += pixel) {
-        const float* const from = source_.sums() + std::clamp(place[p], first, last);
-        const float weight = (*w[p])[tap];
-        for (int k = 0; k < 2 * channels; k++) sum[p][k] = fma(load<16>(from + 16 * k), weight, sum[p][k]);
-      }
+    const uint64_t last = columns_.end - 1 - columns_.begin;
+    const int64_t to = start + end - columns_.begin;
+#pragma nounroll
+    for (int64_t at = start + tap - columns_.begin; at < to; at++, weight += weights.step) {
+      for (int j = 0; j < n; j++) sum[j] = fma(load<16>(from + 16 * j), *weight, sum[j]);
+      from += uint64_t(at) < last ? pixel : 0;
+    }
     __builtin_memcpy(sums(i), sum, sizeof sum);
   }
 
