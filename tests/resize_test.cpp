@@ -332,9 +332,10 @@ TEST(Resize, AreasOfOneValueKeepIt) {
 
 // A caller may have invalid operations trapped, and there may be anything in the buffer and on the stack.
 TEST(Resize, ShrinksWithoutTraps) {
-  const TestImage<uint8_t> src(8, 5, 4), dst(3, 5, 4);
-  const RoiSize from = src.roi(), to = dst.roi();
-  for (const bool areas : {true, false}) {
+  const TestImage<uint8_t> src(8, 6, 4);
+  const RoiSize from = src.roi();
+  for (const auto& [areas, to] : {std::pair(true, RoiSize{3, 6}), {false, {3, 6}}, {false, {4, 3}}}) {
+    const TestImage<uint8_t> dst(to.width, to.height, 4);
     int planSize, initSize, bufferSize;
     ASSERT_EQ(Ok, olmiResizeGetSize_8u(from, to, areas ? InterSuper : InterLinear, !areas, &planSize, &initSize));
     const Block plan(planSize), init(initSize);
@@ -374,16 +375,19 @@ TEST(Resize, Antialiasing) {
 // A part of an image sees what is around it. Short filters and long ones go different ways.
 template <class T>
 void expectSameInMemory(const Interpolation& how, Work<T> work) {
-  const Block whole = planned(how, {60, 48}, {30, 24}, false), part = planned(how, {28, 16}, {14, 8}, false);
-  const TestImage<T> src(60, 48, 3), all(30, 24, 3), inner(14, 8, 3);
-  resize(whole, work, src, all, {0, 0}, all.roi());
-  resize(part, work, src, inner, {0, 0}, inner.roi(), BorderInMem, {16, 16});
-  expectImage(inner, [&](int x, int y) { return all.at(x + 24, y + 8); });
+  for (const int ratio : {2, 20}) {
+    const Block whole = planned(how, {30 * ratio, 24 * ratio}, {30, 24}, false);
+    const Block part = planned(how, {14 * ratio, 8 * ratio}, {14, 8}, false);
+    const TestImage<T> src(30 * ratio, 24 * ratio, 4), all(30, 24, 4), inner(14, 8, 4);
+    resize(whole, work, src, all, {0, 0}, all.roi());
+    resize(part, work, src, inner, {0, 0}, inner.roi(), BorderInMem, {8 * ratio, 8 * ratio});
+    expectImage(inner, [&](int x, int y) { return all.at(x + 8 * 4, y + 8); });
+  }
 }
 TEST(Resize, AntialiasingInMemory) {
   for (const Interpolation& how : {wideLinear, wideCubic, wideLanczos<3>}) {
-    expectSameInMemory<uint8_t>(how, olmiResizeAntialiasing_8u_C3R);
-    expectSameInMemory<float>(how, olmiResizeAntialiasing_32f_C3R);
+    expectSameInMemory<uint8_t>(how, olmiResizeAntialiasing_8u_C4R);
+    expectSameInMemory<float>(how, olmiResizeAntialiasing_32f_C4R);
   }
 }
 

@@ -2,6 +2,7 @@
 // are 1, 3, 3 and 1 eighths along both axes: integers hold all sums, whose order doesn't matter then.
 #pragma once
 
+#include "core/control.h"
 #include "resize/filter_sums.h"
 #include "resize/halve.h"
 
@@ -80,6 +81,7 @@ class LinearHalf {
 template <class T, int rounding, int edgeRounding>
 [[gnu::noinline]] void halveLinearly(Image<const T> src, Image<T> dst, int channels, Tile tile, const Axis<float>& x,
                                      const Axis<float>& y, Edges inMemory) {
+  const ControlScope noTraps(maskAll);  // lanes without a pixel hold what the stack did
   withOneOf<1, 3, 4>(channels, [&](auto n) {
     LinearHalf<T, n, rounding, edgeRounding> halvePart(src, dst, tile, x, y, inMemory);
     const int64_t right = tile.x + tile.width, bottom = tile.y + tile.height;
