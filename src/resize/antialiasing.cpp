@@ -4,6 +4,7 @@
 #include "resize/halve_linearly.h"
 #include "resize/plan.h"
 #include "resize/shrink.h"
+#include "resize/shrink_a_little.h"
 #include "resize/weights.h"
 
 namespace olmi {
@@ -95,6 +96,8 @@ StatusCode work(const ResizeCall<T>& c) {
   else if constexpr (std::is_integral_v<T>) {
     if (isShort)
       halveLinearly<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.channels, c.tile(), x, y, c.inMemory());
+    else if (c.channels == 1 && x.taps > 2 && isALittleNarrower(x))
+      shrinkALittle<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.tile(), x, y, c.inMemory());
     else
       shrink<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.channels, c.tile(), LongAxis(x), LongAxis(y), c.inMemory(),
                                         [](auto sum) { return sum; });
