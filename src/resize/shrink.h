@@ -104,13 +104,12 @@ class ShrinkRows {
       const Span held = source_.hold(tapsStay ? columns_.nearest(x_.start(i)) : until);
       until = held.end;
       while (i < end_ && columns_.nearest(x_.start(i) + x_.taps - 1) < until) {
-        const int64_t last = i + atOnce - 1;
-        if (i % together <= together - atOnce && last < end_ && x_.start(i) >= held.begin &&
-            x_.start(last) + x_.taps <= columns_.end) {
-          if (x_.start(last) + x_.taps > until) break;
-          addAll(i), i += atOnce;
-        } else
+        if (!comeTogether(i, held.begin))
           addTaps(i, held), i++;
+        else if (x_.start(i + atOnce - 1) + x_.taps > until)
+          break;  // they wait for the next pixels
+        else
+          addAllTaps(i), i += atOnce;
         if (i % together == 0 || i == end_) write(i, top, count);
       }
       for (int64_t k = i; !tapsStay && k < end_ && x_.start(k) < until; k++) addTaps(k, held);
@@ -121,42 +120,50 @@ class ShrinkRows {
   using Half = Vec<float, 16>;                              // 16 of the rows
   static constexpr int together = Writer::room / channels;  // positions that are written at once
 
+  static constexpr int atOnce = channels == 1 ? 4 : 2;  // positions whose taps are added at once
+  static constexpr int n = 2 * channels, pixel = channels * rows;
+
   Half* sums(int64_t i) { return sums_[i % (2 * together)][0]; }
 
-  static constexpr int atOnce = channels == 1 ? 4 : 2;
-  // All taps of some positions, which lie in the pixels that are there.
-  void addAll(int64_t i) {
-    constexpr int n = 2 * channels, pixel = channels * rows;
-    float two[atOnce][2];
+  // Whether the next positions are written together and have their taps in the columns, from `begin` on.
+  bool comeTogether(int64_t i, int64_t begin) const {
+    const int64_t last = i + atOnce - 1;
+    return i % together <= together - atOnce && last < end_ && x_.start(i) >= begin &&
+           x_.start(last) + x_.taps <= columns_.end;
+  }
+
+  // All taps of the next positions.
+  void addAllTaps(int64_t i) {
+    float rooms[atOnce][2];
     const float *from[atOnce], *weights[atOnce];
-    const int64_t step = x_.weights(i, two[0]).step, end = x_.taps * step;
-    for (int p = 0; p < atOnce; p++) from[p] = source_[x_.start(i + p)], weights[p] = x_.weights(i + p, two[p]).first;
+    int64_t step = 0, at = 0;
+    for (int p = 0; p < atOnce; p++) {
+      const TapWeights w = x_.weights(i + p, rooms[p]);
+      from[p] = source_[x_.start(i + p)], weights[p] = w.first, step = w.step;
+    }
     Half sum[atOnce][n] = {};
-    int64_t at = 0;
 #pragma nounroll
-    for (int64_t k = 0; k < end; k += step, at += pixel)
+    for (int64_t k = 0; k < x_.taps * step; k += step, at += pixel)
       for (int p = 0; p < atOnce; p++)
         for (int j = 0; j < n; j++) sum[p][j] = fma(load<16>(from[p] + at + 16 * j), weights[p][k], sum[p][j]);
     __builtin_memcpy(sums(i), sum, sizeof sum);
   }
 
-  // Adds up the taps of position i that lie in some pixels. Taps beyond the columns go with the nearest.
+  // The taps of position i that lie in some pixels, added to what came before. Those beyond the columns go with the
+  // nearest.
   void addTaps(int64_t i, Span pixels) {
-    constexpr int n = 2 * channels, pixel = channels * rows;
-    float two[2];
-    const TapWeights weights = x_.weights(i, two);
-    const int64_t start = x_.start(i),
-                  tap = pixels.begin == columns_.begin ? 0 : std::max<int64_t>(pixels.begin - start, 0);
-    const int64_t end = pixels.end == columns_.end ? x_.taps : std::min<int64_t>(pixels.end - start, x_.taps);
-    const float *from = source_[columns_.nearest(start + tap)], *weight = weights.first + tap * weights.step;
+    float room[2];
+    const TapWeights weights = x_.weights(i, room);
+    const int64_t start = x_.start(i), end = start + x_.taps;
+    int64_t at = pixels.begin == columns_.begin ? start : std::max(start, pixels.begin);
+    const int64_t until = pixels.end == columns_.end ? end : std::min(end, pixels.end);
+    const float *from = source_[columns_.nearest(at)], *weight = weights.first + (at - start) * weights.step;
     Half sum[n] = {};
-    if (tap > 0) __builtin_memcpy(sum, sums(i), sizeof sum);
-    const uint64_t last = columns_.end - 1 - columns_.begin;
-    const int64_t to = start + end - columns_.begin;
+    if (at > start) __builtin_memcpy(sum, sums(i), sizeof sum);
 #pragma nounroll
-    for (int64_t at = start + tap - columns_.begin; at < to; at++, weight += weights.step) {
+    for (; at < until; at++, weight += weights.step) {
       for (int j = 0; j < n; j++) sum[j] = fma(load<16>(from + 16 * j), *weight, sum[j]);
-      from += uint64_t(at) < last ? pixel : 0;
+      if (at >= columns_.begin && at < columns_.end - 1) from += pixel;
     }
     __builtin_memcpy(sums(i), sum, sizeof sum);
   }
