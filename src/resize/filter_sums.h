@@ -15,18 +15,27 @@ struct TapWeights {
 // position, and weights(i, room), which may put two weights there. Neighbours start between 0 and `taps` pixels apart.
 class LongAxis : Axis<float> {
  public:
-  explicit LongAxis(const Axis<float>& axis) : Axis(axis), repeats_(srcLength % dstLength == 0) {}
+  explicit LongAxis(const Axis<float>& axis)
+      : Axis(axis), repeats_(srcLength % dstLength == 0 && taps > 2 && taps <= mostRepeated) {
+    for (int k = 0; repeats_ && k < taps; k++) repeated_[k] = weight(0, k);
+  }
   using Axis::srcLength, Axis::dstLength, Axis::taps, Axis::start;
 
   TapWeights weights(int64_t i, float (&room)[2]) const {
-    const float* const first = Axis::weights + (repeats_ ? 0 : i);
+    if (repeats_) return {repeated_, 1};
+    const float* const first = Axis::weights + i;
     if (taps > 2) return {first, dstLength};
     room[0] = 1 - *first, room[1] = *first;
     return {room, 1};
   }
 
  private:
-  bool repeats_;  // all positions have the same weights
+  static constexpr int mostRepeated = 192;
+
+  // Where all positions have the same weights, these stand side by side: the plan may hold them so far apart that they
+  // share a few places in the cache.
+  bool repeats_;
+  float repeated_[mostRepeated];
 };
 
 // Sums of source rows for some positions at a time. Most rows belong to several positions: they become reals once.
