@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/resample.h"
+#include "core/stream.h"
 
 namespace olmi {
 
@@ -139,7 +140,7 @@ class RowSums {
         for (; row < s.end; row++, at += step) {
           Vec<float, 16> reals[registers];
           for (int r = 0; r < registers; r++) reals[r] = to<float>(to<int32_t>(load(from + 16 * r, r)));
-          for (int r = 0; r < registers; r += 4 / sizeof(T)) __builtin_prefetch(Image{from + 16 * r, ahead}.row(1));
+          prefetch<16 * registers>(Image{from, ahead}.row(1));
           for (int k = 0; k < open; k++)
             for (int r = 0; r < registers; r++) sum[k][r] = fma(reals[r], weights[k][at], sum[k][r]);
           if (uint64_t(row - lines_.begin) < inner) from = Image{from, src_.step}.row(1);

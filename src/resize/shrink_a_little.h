@@ -4,6 +4,7 @@
 
 #include "core/control.h"
 #include "core/shuffle.h"
+#include "core/stream.h"
 #include "resize/filter_sums.h"
 
 namespace olmi {
@@ -46,8 +47,7 @@ class TwoSums {
     addRows(later_, std::true_type(), std::false_type());
     addRows(taps_, std::true_type(), std::true_type());
     addRows(later_ + taps_, std::false_type(), std::true_type());
-    for (int64_t row = 1; row <= fetched_; row++)
-      for (int r = 0; r < registers; r += 4 / sizeof(T)) __builtin_prefetch(Image{from, src_.step}.row(row) + 16 * r);
+    for (int64_t row = 1; row <= fetched_; row++) prefetch<16 * registers>(Image{from, src_.step}.row(row));
     for (int r = 0; r < registers; r++) store(sumA + 16 * r, a[r]), store(sumB + 16 * r, b[r]);
   }
 
