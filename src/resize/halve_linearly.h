@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/control.h"
+#include "core/stream.h"
 #include "resize/filter_sums.h"
 #include "resize/halve.h"
 
@@ -23,6 +24,7 @@ class LinearHalf {
         y_(y),
         inMemory_(inMemory),
         lines_(readable(y, tile.y, tile.y + tile.height, inMemory.top, inMemory.bottom)),
+        fetches_(std::abs(src.step) * (lines_.end - lines_.begin) > 8 * MiB),
         writer_(dst, channels, tile, x, y, inMemory) {}
 
   void operator()(Tile part) {
@@ -46,6 +48,7 @@ class LinearHalf {
     for (int k = 0; k < 4; k++) row[k] = src_.row(lines_.nearest(y_.start(j) + k)) + source.begin * channels;
     const auto sum = [&](int64_t i, const auto& read) {
       const auto tap = [&](int k) { return to<L>(read(row[k] + i)); };
+      if (fetches_) fetchAhead(row[2] + i), fetchAhead(row[3] + i);
       store(inside + i, tap(0) + tap(3) + (tap(1) + tap(2)) * L(3));
     };
     int64_t i = 0;
@@ -71,6 +74,7 @@ class LinearHalf {
   const Axis<float>&x_, &y_;
   const Edges inMemory_;
   const Span lines_;
+  const bool fetches_;  // the source is too large for the caches
   const PixelWriter<T, rounding, edgeRounding> writer_;
   alignas(64) L sums_[rows][1024 + 256];
   alignas(64) float results_[rows][64];
