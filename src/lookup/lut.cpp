@@ -1,6 +1,7 @@
 // Tone curves given by levels and values: in steps, in straight lines, or as cubics.
 #include <algorithm>
 
+#include "core/control.h"
 #include "core/exports.h"
 #include "core/math.h"
 #include "core/shuffle.h"
@@ -101,6 +102,7 @@ StatusCode lut(Layout layout, const T* src, int64_t srcStep, T* dst, int64_t dst
   const Image from{src, srcStep};
   const Image to{dst, dstStep};
   if constexpr (std::is_same_v<T, float>) {
+    const ControlScope noTraps(maskAll);  // beyond the last level a segment holds anything
     if (curve == Cubic && !plan->cubic) curve = Straight;
     const auto run = plan->levels <= 16 ? evaluate<16> : plan->levels <= 32 ? evaluate<32> : evaluate<0>;
     run(plan, curve, layout, roi, to, from);

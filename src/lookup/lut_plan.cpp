@@ -5,6 +5,8 @@
 #include <cmath>
 #include <cstring>
 
+#include "core/control.h"
+
 namespace olmi {
 namespace {
 
@@ -124,6 +126,7 @@ void build(LutPlan* plan, int curve, int colours, const int32_t* const values[],
 
 template <class T>
 void build(LutPlan* plan, int curve, int colours, const float* const values[], const float* const levels[]) {
+  const ControlScope noTraps(maskAll);  // between equal levels there is no slope
   float* const content = contentOf<float>(plan);
   const auto put = [&](int column, int place, auto x) {
     for (int i = 0; i < int(sizeof x / 4); i++)

@@ -1,6 +1,7 @@
 // Perspective warps: their plans, and the calls that draw by them or by affine plans.
 #include <olmi/warp.h>
 
+#include "core/control.h"
 #include "warp/init.h"
 #include "warp/transform.h"
 
@@ -58,6 +59,7 @@ bool isInView(const double* c, RoiSize image) {
 // Fills in a plan, but for the columns: these are the ones that the returned outline covers. An error becomes the
 // plan's status.
 Outline solve(const Request& r, Warp& warp) {
+  const ControlScope noTraps(maskAll);  // corners on the horizon are infinitely far
   warp.kind = TransformPerspective;
   double forward[9];
   const bool isForward = r.direction == WarpForward;
