@@ -104,10 +104,10 @@ struct ToImage {
   int64_t next = 0;
 
   void operator()(float* row, Point<w> x) const {
-    x = {x.re * scale, x.im * scale};
     if constexpr (w == 8) {
-      store(row, pick(sideBySide(x.re, x.im), together), lanes);
+      store(row, pick(sideBySide(x.re, x.im) * scale, together), lanes);
     } else {
+      x = {x.re * scale, x.im * scale};
       const Order places = together + (together & 8);  // the imaginary parts fill a register of their own
       store(row, pick(x.re, x.im, places), lanes);
       store(Image{row, next}.row(1), pick(x.re, x.im, places + 8), lanes >> 16);
