@@ -3,6 +3,7 @@
 
 #include "compositing/alpha.h"
 #include "compositing/rows.h"
+#include "core/control.h"
 #include "core/exports.h"
 #include "core/table.h"
 
@@ -60,6 +61,7 @@ StatusCode composite(Layout layout, const AlphaImage<T>& a, const AlphaImage<T>&
   const Image<const T> second = which == In || which == Out ? a.image : b.image;  // they never look at b
   if constexpr (std::is_same_v<T, uint16_t>)
     if (!isPremultiplied && which != Plus) {
+      const ControlScope noTraps(maskAll);
       addWeighted(weights(which, a.alpha, b.alpha, layout.keepsAlpha), layout, roi, dst, a.image, second);
       return Ok;
     }

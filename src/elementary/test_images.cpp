@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/arithmetic.h"
+#include "core/control.h"
 #include "core/round.h"
 #include "core/vector_math.h"
 
@@ -36,6 +37,7 @@ static auto halfAway(Floats v, T nan) {
 template <class T>
 static StatusCode rings(Layout layout, Image<T> dst, RoiSizeL roi) {
   if (StatusCode error = firstError(pointers(dst.first), steps(dst.step), size(roi))) return error;
+  const ControlScope noTraps(maskAll);
   const auto pixels = [](Floats sine) {
     if constexpr (sizeof(T) == 4) {
       return fma(sine, 0.5f, 0.5f);

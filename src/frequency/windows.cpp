@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "core/control.h"
 #include "core/image.h"
 #include "core/parts.h"
 #include "core/quarters.h"
@@ -173,6 +174,7 @@ StatusCode window(Family family, bool separable, Images<T> images, uint8_t* buff
   const auto [src, dst, roi] = images;
   if (StatusCode error = firstError(pointers(src.first, dst.first, buffer), sides(roi), steps(src.step, dst.step)))
     return error;
+  const ControlScope noTraps(maskAll);
   Parts memory(cacheLine(buffer), 16);
   float *const row = memory.take<float>(roi.width), *const column = memory.take<float>(roi.height);
   // Windows of ellipses have these weights in the middle of odd sides only.

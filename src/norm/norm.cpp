@@ -8,6 +8,7 @@
 #include "core/exports.h"
 #include "core/math.h"
 #include "core/reduce.h"
+#include "core/shuffle.h"
 
 namespace olmi {
 namespace {
@@ -312,7 +313,7 @@ StatusCode relativeNorm(const Measure& m, double* value, Image<const T> a, Image
   StatusCode status = Ok;
   for (int c = 0; c < channels; c++) {
     if (second[c] >= DBL_MIN || (passesNaN && std::isnan(second[c]))) {
-      const double quotient = difference[c] / second[c];
+      const double quotient = settled(difference[c]) / second[c];  // else compilers divide first, then ask
       value[c] = kind == L2 && !dividesNorms ? std::sqrt(quotient) : quotient;
     } else {
       value[c] = difference[c] < DBL_MIN ? -std::numeric_limits<double>::quiet_NaN() : HUGE_VAL;
