@@ -1,6 +1,7 @@
 // Plans that take a quadrangle of the source to one of the destination. Affine and perspective warps draw by them.
 #include <olmi/warp.h>
 
+#include "core/control.h"
 #include "warp/init.h"
 #include "warp/transform.h"
 
@@ -33,6 +34,7 @@ bool isNear(double a, double b) { return areEqual(a, b) || areEqual(b, a) || std
 
 // Fills in a plan, but for the columns: these are the ones that the returned outline covers.
 Outline solve(const Request& r, Warp& warp) {
+  const ControlScope noTraps(maskAll);  // corners on the horizon are infinitely far
   const Quad from = quadOf(r.from);
   Quad to = quadOf(r.to);
   const Rect source = rectOf(r.source);
