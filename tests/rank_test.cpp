@@ -141,7 +141,7 @@ TEST(Extremes3x3, ReadOnePixelAround) {
       const Image<const double> from = inWholeElements(Image<const double>{src.pixels, src.step});
       const auto at = [&](int x, int y) {
         double v;
-        std::memcpy(&v, from.row(y) + x, 8);
+        std::memcpy(&v, static_cast<const void*>(from.row(y) + x), 8);
         return v;
       };
       EXPECT_EQ(Ok, olmiDilate3x3_64f_C1R(from.row(1) + 1, src.step, dst.pixels, dst.step, dst.roi()));

@@ -11,6 +11,12 @@ namespace {
 template <class S>
 using RowFilterOf = RowFilter<typename S::T, typename S::W>;
 
+// Copies pixels, which may stand at any address.
+template <int64_t bytes>
+[[gnu::always_inline]] inline void copyPixels(void* dst, const void* src) {
+  __builtin_memcpy(dst, src, bytes);
+}
+
 template <class L, int N, int byte>
 Vec<L, N> lanesAt(const ByteOfWord<byte>* p) {
   return to<L>(to<int32_t>(load<N>(reinterpret_cast<const uint16_t*>(p)) >> 8 * byte & 0xff));
@@ -136,7 +142,7 @@ class TapReader {
     constexpr int64_t pixel = channels * int64_t(sizeof(T));
     const int64_t a = std::clamp(low_, begin, end), b = std::clamp(high_, a, end);
     const auto repeat = [&](int64_t x, int64_t n) {
-      for (; n > 0; n--, out += channels) __builtin_memcpy(out, row + x * channels, pixel);
+      for (; n > 0; n--, out += channels) copyPixels<pixel>(out, row + x * channels);
     };
     repeat(low_, a - begin);
     for (int64_t i = 0, n = (b - a) * pixel; i < n; i += 64) {
@@ -226,8 +232,8 @@ template <class S>
   const auto isInside = [&](int64_t j) { return first[j] >= low && first[j] + int64_t(taps) <= high; };
   const auto copyNearest = [&](int64_t j) {
     for (int k = 0; k < taps; k++)
-      __builtin_memcpy(out.row(k / together) + (j * together + k % together) * channels,
-                       row + std::clamp(first[j] + int64_t(k), low, high - 1) * channels, S::pixelBytes);
+      copyPixels<S::pixelBytes>(out.row(k / together) + (j * together + k % together) * channels,
+                                row + std::clamp(first[j] + int64_t(k), low, high - 1) * channels);
   };
   int64_t begin = 0, end = n;
   while (begin < end && !isInside(begin)) copyNearest(begin++);
@@ -236,8 +242,8 @@ template <class S>
   for (int64_t j = begin; j < end; j++)
 #pragma unroll
     for (int k = 0; k < taps; k += together)
-      __builtin_memcpy(out.row(k / together) + j * together * channels, row + (first[j] + int64_t(k)) * channels,
-                       together * S::pixelBytes);
+      copyPixels<together * S::pixelBytes>(out.row(k / together) + j * together * channels,
+                                           row + (first[j] + int64_t(k)) * channels);
 }
 
 // The taps of some positions from the i-th on. All are copied from a row before any is read, since a load waits for the

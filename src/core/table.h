@@ -109,8 +109,8 @@ inline void lookUpSingly(const D* const entry[], S mask, Layout layout, RoiSizeL
       for (int64_t x = 0; x < roi.width; x++, to += channels, from += channels)
         for (int i = 0; i < colours; i++) {  // at any address
           S value;
-          __builtin_memcpy(&value, from + i, sizeof value);
-          __builtin_memcpy(to + i, table[i] + S(value & mask), sizeof(D));
+          __builtin_memcpy(&value, static_cast<const void*>(from + i), sizeof value);
+          __builtin_memcpy(static_cast<void*>(to + i), table[i] + S(value & mask), sizeof(D));
         }
     }
   };

@@ -174,13 +174,13 @@ inline V choose(Lanes lanes, V a, V b) {
 template <int N, class T>
 inline Vec<T, N> load(const T* p) {
   Vec<T, N> v;
-  __builtin_memcpy(&v, p, sizeof v);
+  __builtin_memcpy(&v, static_cast<const void*>(p), sizeof v);
   return v;
 }
 
 template <class V>
 inline void store(Element<V>* p, V v) {
-  __builtin_memcpy(p, &v, sizeof v);
+  __builtin_memcpy(static_cast<void*>(p), &v, sizeof v);
 }
 
 // Reads the memory of the chosen lanes only; the others are 0.
