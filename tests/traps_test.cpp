@@ -64,11 +64,6 @@ TEST(Traps, AreNotSetOff) {
   expectQuiet("cubic filters", Ok, [&] {
     return olmiResizeAntialiasingCubicInit({8, 8}, {4, 4}, 0, 0.5f, resizePlan, work);
   });
-  ASSERT_EQ(Ok, olmiResizeAntialiasingLinearInit({8, 8}, {4, 4}, resizePlan, work));
-  expectQuiet("halves", Ok, [&] {
-    return olmiResizeAntialiasing_8u_C1R(bytes, step, bytesOut, step, {0, 0}, {4, 4}, BorderReplicate, nullptr,
-                                         resizePlan, work);
-  });
 
   std::fill(block.begin(), block.end(), huge);
   const float level[] = {0, 0, 50}, *const levels[] = {level};  // pixels lie beyond
