@@ -61,7 +61,7 @@ StatusCode composite(Layout layout, const AlphaImage<T>& a, const AlphaImage<T>&
   const Image<const T> second = which == In || which == Out ? a.image : b.image;  // they never look at b
   if constexpr (std::is_same_v<T, uint16_t>)
     if (!isPremultiplied && which != Plus) {
-      const ControlScope noTraps(maskAll);
+      const ControlScope noTraps(maskAll);  // for what compilers compute beside single reals
       addWeighted(weights(which, a.alpha, b.alpha, layout.keepsAlpha), layout, roi, dst, a.image, second);
       return Ok;
     }

@@ -37,7 +37,7 @@ static auto halfAway(Floats v, T nan) {
 template <class T>
 static StatusCode rings(Layout layout, Image<T> dst, RoiSizeL roi) {
   if (StatusCode error = firstError(pointers(dst.first), steps(dst.step), size(roi))) return error;
-  const ControlScope noTraps(maskAll);
+  const ControlScope noTraps(maskAll);  // for what compilers compute beside single reals
   const auto pixels = [](Floats sine) {
     if constexpr (sizeof(T) == 4) {
       return fma(sine, 0.5f, 0.5f);

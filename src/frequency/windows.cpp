@@ -174,7 +174,7 @@ StatusCode window(Family family, bool separable, Images<T> images, uint8_t* buff
   const auto [src, dst, roi] = images;
   if (StatusCode error = firstError(pointers(src.first, dst.first, buffer), sides(roi), steps(src.step, dst.step)))
     return error;
-  const ControlScope noTraps(maskAll);
+  const ControlScope noTraps(maskAll);  // for what compilers compute beside single reals
   Parts memory(cacheLine(buffer), 16);
   float *const row = memory.take<float>(roi.width), *const column = memory.take<float>(roi.height);
   // Windows of ellipses have these weights in the middle of odd sides only.

@@ -73,7 +73,7 @@ StatusCode initWideLinear(RoiSizeL src, RoiSizeL dst, ResizePlan* block, uint32_
       src, dst, 1, [](EightFloats x) { return 1 - x < 0 ? 0 : 1 - x; }, block, tag);
 }
 StatusCode initWideCubic(RoiSizeL src, RoiSizeL dst, float B, float C, ResizePlan* block, uint32_t tag) {
-  const ControlScope noTraps(maskAll);
+  const ControlScope noTraps(maskAll);  // while the kernel is made
   return init(src, dst, 2, CubicWeights(B, C), block, tag);
 }
 StatusCode initWideLanczos(RoiSizeL src, RoiSizeL dst, int lobes, ResizePlan* block, uint32_t tag) {
