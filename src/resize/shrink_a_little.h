@@ -84,8 +84,10 @@ class LittleShrink {
     sumSource(part);
     for (int64_t i = part.x; i < right; i += Writer::room) {
       const int64_t end = std::min(i + Writer::room, right);
-      for (int64_t k = i; k < end; k += 16)
-        sumAcross(sums_[0] + (x_.start(k) - first), k, std::min<int64_t>(16, end - k), results_[0] + (k - i));
+      const auto sumPart = [&](auto taps) { sumEverySecond<taps>(sums_[0] + (x_.start(i) - first), end - i); };
+      if (x_.srcLength != 2 * x_.dstLength || !withOneOf<8, 12>(x_.taps, sumPart))
+        for (int64_t k = i; k < end; k += 16)
+          sumAcross(sums_[0] + (x_.start(k) - first), k, std::min<int64_t>(16, end - k), results_[0] + (k - i));
       writer_.write(results_, i, part.y, end - i, int(part.height));
     }
   }
@@ -117,9 +119,33 @@ class LittleShrink {
     for (; i < n; i += 32) rows.template sum<2>(first + i, rest, a + i, b + i);
   }
 
+  // The results for n positions that are two pixels apart, which makes their weights the same.
+  template <int taps>
+  [[gnu::noinline]] void sumEverySecond(const float* from, int64_t n) {
+    Vec<float, 16> w[taps], even[2], odd[2];
+    for (int k = 0; k < taps; k++) w[k] = x_.weight(0, k);
+    for (int j = 0; j < rows; j++, from += next) {
+      const auto separate = [&](int64_t i, int which) {
+        const auto a = load<16>(from + i), b = load<16>(from + i + 16);
+        even[which] = shuffle(a, b, [](int i) { return 2 * i; });
+        odd[which] = shuffle(a, b, [](int i) { return 2 * i + 1; });
+      };
+      separate(0, 0);
+      for (int64_t i = 0; i < n; i += 16) {
+        separate(2 * i + 32, 1);
+        Vec<float, 16> sum = 0;
+        unrolled<taps / 2>([&](auto k) __attribute__((always_inline)) {
+          sum = fma(later<k>(even[0], even[1]), w[2 * k], sum);
+          sum = fma(later<k>(odd[0], odd[1]), w[2 * k + 1], sum);
+        });
+        store(results_[j] + i, sum);
+        even[0] = even[1], odd[0] = odd[1];
+      }
+    }
+  }
+
   // Sums for n positions from i on, up to 16, in all rows. `from` begins with the first position's taps.
   void sumAcross(const float* from, int64_t i, int64_t n, float* out) const {
-    constexpr int64_t next = sizeof sums_[0] / sizeof(float);
     const Axis<float> x = x_;  // a copy, which stays in registers
     const Lanes lanes = firstLanes(n);
     const int64_t begin = x.start(i), together = 32 - (x.start(i + n - 1) - begin);  // taps in two registers
@@ -140,7 +166,8 @@ class LittleShrink {
     for (int j = 0; j < rows; j++) store(out + j * Writer::room, sum[j]);
   }
 
-  static constexpr int64_t samples = 1280;  // of a source row, besides taps that parts share
+  static constexpr int64_t samples = 1280;        // of a source row, besides taps that parts share
+  static constexpr int64_t next = samples + 128;  // from row to row
 
   const Image<const T> src_;
   const Axis<float>& x_;
@@ -148,7 +175,7 @@ class LittleShrink {
   const Edges inMemory_;
   const Span lines_;
   const Writer writer_;
-  alignas(64) float sums_[rows][samples + 128];
+  alignas(64) float sums_[rows][next];
   alignas(64) float results_[rows][Writer::room];
 };
 
