@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <bit>
 
-#include "core/image.h"
 #include "core/shuffle.h"
 
 namespace olmi {
