@@ -80,6 +80,11 @@ TEST(Stack, ThreadsNeedLittle) {
     return olmiResizeAntialiasing_32f_C4R(src.data(), step, dst.data(), step, {0, 0}, few, BorderReplicate, nullptr,
                                           resizePlan, buffer.data());
   });
+  const auto bytes = reinterpret_cast<uint8_t*>(src.data()), smaller = reinterpret_cast<uint8_t*>(dst.data());
+  expectLittle("shrinks of integers", [&] {
+    return olmiResizeAntialiasing_8u_C4R(bytes, step, smaller, step, {0, 0}, few, BorderReplicate, nullptr, resizePlan,
+                                         buffer.data());
+  });
   const auto dftPlan = reinterpret_cast<DftPlan*>(block.data());
   const auto samples = reinterpret_cast<Complex32f*>(src.data()), spectrum = reinterpret_cast<Complex32f*>(dst.data());
   constexpr RoiSize wide{14688, 1};

@@ -18,15 +18,11 @@ class TurnedRows {
 
   // `columns` are the source pixels that may be read, `lines` the rows. between() is applied to every sum.
   TurnedRows(Image<const T> src, int channels, const AnyAxis& y, Span columns, Span lines, Between between)
-      : channels_(channels),
-        columns_(columns),
-        between_(between),
-        together_(y.taps * y.dstLength < 3 * y.srcLength ? 16 : 32),
-        sumRows_{{src, y, lines}, {src, y, lines}} {}
+      : channels_(channels), columns_(columns), between_(between), sumRows_(src, y, lines) {}
 
   // Starts with the destination rows from `top` on.
   void start(int64_t top, int count) {
-    for (int j = 0; j < count; j += together_) sumRows_[j / 16].moveTo(top + j, std::min(together_, count - j));
+    sumRows_.moveTo(top, count);
     count_ = count, held_ = {lowest<int32_t>, lowest<int32_t>};
   }
 
@@ -53,27 +49,26 @@ class TurnedRows {
     float* out = turned_ + place(begin);
     for (int64_t i = begin * channels_; i < end * channels_; i += width, out += width * rows) {
       const int64_t n = std::min<int64_t>(width, end * channels_ - i);
-      for (int row = 0; row < count_; row += 16) {
-        if (row % together_ == 0) sumRows_[row / 16](i, n, {summed_[0], sizeof summed_[0]});
+      sumRows_(i, n, {summed_[0], sizeof summed_[0]});
+      for (int row = 0; row < count_; row += 16)
         for (int k = 0; k < n; k += 16) {
           Vec<float, 16> square[16];
-          for (int j = 0; j < 16; j++) square[j] = between_(load<16>(summed_[row % together_ + j] + k));
+          for (int j = 0; j < 16; j++) square[j] = between_(load<16>(summed_[row + j] + k));
           transpose(square);
           for (int j = 0; j < 16; j++) store(out + (k + j) * rows + row, square[j]);
         }
-      }
     }
   }
 
   const int channels_;
   const Span columns_;
   const Between between_;
-  const int together_;  // rows that are summed at once: 16 if they share few source rows
-  RowSums<T, AnyAxis> sumRows_[2];
+  RowSums<T, AnyAxis> sumRows_;
   int count_ = 0;
   Span held_;  // pixels
   alignas(64) float summed_[rows][width] = {};
-  alignas(64) float turned_[(4 * mostKept + 4 * 64 + 16) * rows];
+  // Four channels take the most: the taps of two positions that stay, 64 pixels that come, and the rest of a register.
+  alignas(64) float turned_[(2 * mostKept + 4 * 64 + 16) * rows];
 };
 
 // Does the work of shrink() for some rows at a time.
