@@ -1,6 +1,7 @@
 // What a caller may have trapped: no floating-point exception leaves a function that works on ordinary pixels.
 #include <gtest/gtest.h>
 #include <olmi/compositing.h>
+#include <olmi/convolution.h>
 #include <olmi/elementary.h>
 #include <olmi/fourier.h>
 #include <olmi/frequency.h>
@@ -9,6 +10,7 @@
 #include <olmi/resize.h>
 #include <olmi/warp.h>
 
+#include <bit>
 #include <cfenv>
 #include <functional>
 #include <vector>
@@ -40,7 +42,8 @@ TEST(Traps, AreNotSetOff) {
   std::vector<float> block(1 << 14, huge), buffer(1 << 14, huge);
   const auto work = reinterpret_cast<uint8_t*>(buffer.data());
   const auto expectQuiet = [&](const char* name, StatusCode expected, const std::function<StatusCode()>& call) {
-    for (const float value : {0.0f, huge, std::numeric_limits<float>::signaling_NaN()}) {
+    // The last is no number as a double, either.
+    for (const float value : {0.0f, huge, std::numeric_limits<float>::signaling_NaN(), std::bit_cast<float>(~0)}) {
       leaveBehind(value);
       std::feclearexcept(FE_ALL_EXCEPT);
       const StatusCode status = call();
@@ -79,6 +82,11 @@ TEST(Traps, AreNotSetOff) {
   expectQuiet("perspectives", Ok, [&] {
     return olmiWarpPerspectiveGetSize({3, 3}, olmiWarpGetRectInfinite(), {3, 3}, DataType8u, horizon, InterLinear,
                                       WarpForward, BorderConst, &planSize, &initSize);
+  });
+
+  int bufferSize;
+  expectQuiet("convolutions", Ok, [&] {
+    return olmiConvGetBufferSize({3, 3}, {1, 3}, DataType8u, 1, ShapeFull | AlgAuto, &bufferSize);
   });
 
   const auto dftPlan = reinterpret_cast<DftPlan*>(block.data());

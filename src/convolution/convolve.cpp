@@ -3,6 +3,7 @@
 #include <olmi/filter.h>
 
 #include "convolution/tiles.h"
+#include "core/control.h"
 #include "core/copy.h"
 #include "core/exports.h"
 #include "core/planes.h"
@@ -138,6 +139,7 @@ void chooseTile(int64_t kernel, int64_t result, bool whole, int* order, int64_t*
 }
 
 StatusCode choose(RoiSizeL first, RoiSizeL second, int dataType, int algType, Task* task) {
+  const ControlScope noTraps(maskAll);  // for what compilers compute beside single reals
   struct Limits {
     double tilesFull, directValid, rowsValid;
   };
