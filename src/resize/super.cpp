@@ -87,7 +87,9 @@ template <int channels>
 void sumColumns(float* sums, const int32_t* place, int64_t n, const ResizeAxis& x, int64_t phase) {
   constexpr int together = channels == 1 ? N : 4;  // positions. A pixel of several channels has a quarter of a register
   const int64_t taps = Coverage(x).taps(), each = weightsEach(x), next = together % x.dstReduced;
-  for (int64_t i = 0; i < n; i += together, phase += phase + next < x.dstReduced ? next : next - x.dstReduced) {
+  Floats last;  // results, stored after the next loads: these would wait for a store that leaves out lanes beside them
+  int64_t i = 0;
+  for (; i < n; i += together, phase += phase + next < x.dstReduced ? next : next - x.dstReduced) {
     const auto weight = [&](int which) {
       const Floats w = load<N>(static_cast<const float*>(x.weights) + which * each + phase);
       return channels == 1 ? w : shuffle(w, w, [](int lane) { return lane / 4; });
@@ -135,8 +137,10 @@ void sumColumns(float* sums, const int32_t* place, int64_t n, const ResizeAxis& 
         return bits<float>(four[k % 4]);
       });
     }
-    put(sums + i * channels, result, lanesLeft<N>(std::min<int64_t>(n - i, together) * channels));
+    if (i) put(sums + (i - together) * channels, last, firstLanes(together * channels));
+    last = result;
   }
+  put(sums + (i - together) * channels, last, firstLanes((n - i + together) * channels));
 }
 
 template <class T>
