@@ -3,6 +3,7 @@
 #include "core/even_filter.h"
 #include "core/long_filter.h"
 #include "core/shuffle.h"
+#include "core/stream.h"
 #include "core/sum_of_taps.h"
 
 namespace olmi {
@@ -238,6 +239,9 @@ template <class S>
   int64_t begin = 0, end = n;
   while (begin < end && !isInside(begin)) copyNearest(begin++);
   while (begin < end && !isInside(end - 1)) copyNearest(--end);
+  // Several taps of several channels are asked for ahead. With fewer values that costs more than it gains.
+  if (taps > 2 && channels > 1 && f.fetches)
+    for (int64_t j = begin; j < end; j++) fetchAhead(row + first[j] * channels);
 #pragma clang loop vectorize(disable) unroll_count(4)
   for (int64_t j = begin; j < end; j++)
 #pragma unroll
