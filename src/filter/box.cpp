@@ -153,12 +153,9 @@ class RowSums {
     // The image's next row, even where this one is a copy.
     const T* const next =
         reinterpret_cast<const T*>(pixels_.image.image.row(pixels_.rows.first + y + 1)) + left_ * distance;
-    if (width_ <= piece) return neighbourSums(find(y), samples_, sums, n, width_, distance, next);
-
     for (int64_t j = 0; j < width_; j += piece) {
       const int64_t width = std::min<int64_t>(piece, width_ - j);
-      pixels_.columns = {left_ + j, strip_ + width - 1};
-      neighbourSums(pixels_.row(y, copy_), samples_, j ? part_ : sums, n, width, distance, next + j * distance);
+      neighbourSums(find(y, j, width), samples_, j ? part_ : sums, n, width, distance, next + j * distance);
       if (j == 0) continue;
       for (int64_t x = 0; x < n; x += N) store(sums + x, load<N>(sums + x) + load<N>(part_ + x));
     }
@@ -167,14 +164,19 @@ class RowSums {
  private:
   static constexpr int piece = 128, room = most + piece * 4 + N;  // neighbours added at once
 
-  // Rows that need a copy are copied together, as many as there is room for.
-  const T* find(int64_t y) {
+  // What `width` neighbours cover in row y, from column j on. Rows that need a copy are copied together, as many as
+  // there is room for; a longer one is copied piece by piece.
+  const T* find(int64_t y, int64_t j, int64_t width) {
+    if (together_ == 0) {
+      pixels_.columns = {left_ + j, strip_ + width - 1};
+      return pixels_.row(y, copy_);
+    }
     if (y < first_ || y >= first_ + together_) {
       first_ = y / together_ * together_;
       found_ = pixels_.from(first_, std::min(together_, pixels_.rows.n - first_),
                             {reinterpret_cast<uint8_t*>(copy_), pixels_.rowBytes()});
     }
-    return found_.row(y - first_);
+    return found_.row(y - first_) + j * pixels_.distance();
   }
 
   const int64_t width_, left_, strip_;
