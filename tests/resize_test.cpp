@@ -143,10 +143,11 @@ void resize(const Block& plan, Work<T> work, const TestImage<T>& src, const Test
 // The whole image and any tiling of it give the same pixels. They are those of the formula, but for rounding.
 template <class T>
 void expectPixels(const Interpolation& how, Work<T> work, int channels) {
-  const RoiSize ratios[][2] = {
-      {{13, 9}, {31, 23}},     {{40, 30}, {40, 30}},   {{97, 11}, {64, 7}},  {{64, 33}, {21, 9}}, {{7, 6}, {200, 41}},
-      {{700, 20}, {37, 3}},    {{150, 40}, {131, 40}}, {{530, 6}, {265, 3}}, {{900, 6}, {3, 3}},  {{330, 12}, {66, 5}},
-      {{1300, 16}, {900, 11}}, {{700, 9}, {1650, 14}}, {{650, 8}, {216, 3}}};
+  const RoiSize ratios[][2] = {{{13, 9}, {31, 23}},    {{40, 30}, {40, 30}},    {{97, 11}, {64, 7}},
+                               {{64, 33}, {21, 9}},    {{7, 6}, {200, 41}},     {{700, 20}, {37, 3}},
+                               {{150, 40}, {131, 40}}, {{530, 6}, {265, 3}},    {{900, 6}, {3, 3}},
+                               {{330, 12}, {66, 5}},   {{1300, 16}, {900, 11}}, {{700, 9}, {1650, 14}},
+                               {{650, 8}, {216, 3}},   {{1803, 6}, {300, 3}},   {{2400, 6}, {300, 3}}};
   for (const auto& [from, to] : ratios) {
     SCOPED_TRACE(testing::Message() << how.taps << " taps, " << from.width << " to " << to.width << ", " << channels);
     const Block plan = planned(how, from, to, sizeof(T) == 8);
@@ -212,26 +213,39 @@ void expectPixels(const Interpolation& how, Work<T> work, int channels) {
 #define LAYOUTS(Name, type, T, how)                         \
   expectPixels<T>(how, olmiResize##Name##_##type##_C1R, 1); \
   expectPixels<T>(how, olmiResize##Name##_##type##_C3R, 3); \
-  expectPixels<T>(how, olmiResize##Name##_##type##_C4R, 4);
-#define TYPES(Name, how)            \
-  LAYOUTS(Name, 8u, uint8_t, how)   \
-  LAYOUTS(Name, 16u, uint16_t, how) \
-  LAYOUTS(Name, 16s, int16_t, how)  \
+  expectPixels<T>(how, olmiResize##Name##_##type##_C4R, 4)
+#define TYPES(Name, how)             \
+  LAYOUTS(Name, 8u, uint8_t, how);   \
+  LAYOUTS(Name, 16u, uint16_t, how); \
+  LAYOUTS(Name, 16s, int16_t, how);  \
   LAYOUTS(Name, 32f, float, how)
 #define NEAREST(type, T)                                                      \
   expectPixels<T>(nearest, borderless<olmiResizeNearest_##type##_C1R, T>, 1); \
   expectPixels<T>(nearest, borderless<olmiResizeNearest_##type##_C3R, T>, 3); \
-  expectPixels<T>(nearest, borderless<olmiResizeNearest_##type##_C4R, T>, 4);
+  expectPixels<T>(nearest, borderless<olmiResizeNearest_##type##_C4R, T>, 4)
 
-TEST(Resize, Nearest){NEAREST(8u, uint8_t) NEAREST(16u, uint16_t) NEAREST(16s, int16_t)
-                          NEAREST(32f, float)} TEST(Resize, Linear){
-    LAYOUTS(Linear, 8u, uint8_t, linear<uint8_t>) LAYOUTS(Linear, 16u, uint16_t, linear<uint16_t>)
-        LAYOUTS(Linear, 16s, int16_t, linear<int16_t>) LAYOUTS(Linear, 32f, float, linear<float>)
-            LAYOUTS(Linear, 64f, double, linear<double>)} TEST(Resize, Cubic){
-    TYPES(Cubic, catmullRom) LAYOUTS(Cubic, 32f, float, bSpline)} TEST(Resize, Lanczos) {
-  TYPES(Lanczos, lanczos<2>)
-  TYPES(Lanczos, lanczos<3>)
+TEST(Resize, Nearest) {
+  NEAREST(8u, uint8_t);
+  NEAREST(16u, uint16_t);
+  NEAREST(16s, int16_t);
+  NEAREST(32f, float);
 }
+TEST(Resize, Linear) {
+  LAYOUTS(Linear, 8u, uint8_t, linear<uint8_t>);
+  LAYOUTS(Linear, 16u, uint16_t, linear<uint16_t>);
+  LAYOUTS(Linear, 16s, int16_t, linear<int16_t>);
+  LAYOUTS(Linear, 32f, float, linear<float>);
+  LAYOUTS(Linear, 64f, double, linear<double>);
+}
+TEST(Resize, Cubic) {
+  TYPES(Cubic, catmullRom);
+  LAYOUTS(Cubic, 32f, float, bSpline);
+}
+TEST(Resize, Lanczos) {
+  TYPES(Lanczos, lanczos<2>);
+  TYPES(Lanczos, lanczos<3>);
+}
+
 // Area averages, by the plainest formula.
 template <class T>
 void checkAreas(Work<T> work, int channels) {
@@ -368,8 +382,10 @@ TEST(Resize, AreasLeaveOutWhatTheyDontCover) {
 }
 
 TEST(Resize, Antialiasing) {
-  TYPES(Antialiasing, wideLinear)
-  TYPES(Antialiasing, wideCubic) TYPES(Antialiasing, wideLanczos<2>) TYPES(Antialiasing, wideLanczos<3>)
+  TYPES(Antialiasing, wideLinear);
+  TYPES(Antialiasing, wideCubic);
+  TYPES(Antialiasing, wideLanczos<2>);
+  TYPES(Antialiasing, wideLanczos<3>);
 }
 
 // A part of an image sees what is around it. Short filters and long ones go different ways.
