@@ -11,7 +11,8 @@ namespace olmi {
 //   kernel(p, fx, fy)  is a formula on the taps p(row, column).
 // Integers come as reals. The values aren't rounded yet: one for each pixel of one channel, otherwise four.
 template <class T, class Kernel>
-void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, const Windows<Real<T>>& windows, int n);
+void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, const TapWindows<Real<T>>& windows,
+                 int n);
 
 // Writes the chosen ones of n pixels, rounded as the processor is set and saturated.
 template <class T>
@@ -71,7 +72,7 @@ struct TapWeights {
   alignas(64) R x[taps][blockPixels], y[taps][blockPixels];
 
   template <class Kernel>
-  TapWeights(const Kernel& kernel, const Windows<R>& windows, int n) {
+  TapWeights(const Kernel& kernel, const TapWindows<R>& windows, int n) {
     constexpr int N = 64 / sizeof(R);
     for (int i = 0; i < n; i += N) {
       Vec<R, N> wx[taps], wy[taps];
@@ -86,7 +87,7 @@ struct TapWeights {
 // A kernel with its weights made, once for all sources that are interpolated at the same places. Formulas stay as they
 // are.
 template <class R, class Kernel>
-decltype(auto) prepared(const Kernel& kernel, const Windows<R>& windows, int n) {
+decltype(auto) prepared(const Kernel& kernel, const TapWindows<R>& windows, int n) {
   if constexpr (requires(Vec<R, 64 / sizeof(R)> f) { kernel.weights(f, &f); })
     return TapWeights<R, Kernel::taps>(kernel, windows, n);
   else
@@ -136,7 +137,7 @@ template <class T, int channels, int taps>
 // on.
 template <class T, int channels, class Kernel>
 [[gnu::always_inline]] inline auto applyKernel(const Kernel& kernel, const TapRows<T, channels, Kernel::taps>& rows,
-                                               const Windows<Real<T>>& windows, int i) {
+                                               const TapWindows<Real<T>>& windows, int i) {
   constexpr int taps = Kernel::taps;
   using S = TapShape<T, channels, taps>;
   if constexpr (std::is_same_v<Kernel, TapWeights<Real<T>, taps>>) {
@@ -157,7 +158,7 @@ template <class T, int channels, class Kernel>
 
 template <class T, int channels, class Kernel>
 [[gnu::always_inline]] inline void interpolateChannels(Real<T>* values, const Kernel& kernel, const Source& source,
-                                                       const Windows<Real<T>>& windows, int n) {
+                                                       const TapWindows<Real<T>>& windows, int n) {
   using Rows = TapRows<T, channels, Kernel::taps>;
   using S = TapShape<T, channels, Kernel::taps>;
   typename Rows::Memory memory;
@@ -169,7 +170,8 @@ template <class T, int channels, class Kernel>
 }
 
 template <class T, class Kernel>
-void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, const Windows<Real<T>>& windows, int n) {
+void interpolate(Real<T>* values, const Kernel& kernel, const Source& source, const TapWindows<Real<T>>& windows,
+                 int n) {
   const auto& ready = prepared(kernel, windows, n);
   const int channels = source.layout.channels;  // withOneOf would cost up to a fifth of the speed, here and below
   if (channels == 1) return interpolateChannels<T, 1>(values, ready, source, windows, n);

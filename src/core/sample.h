@@ -2,7 +2,7 @@
 // know nothing of each other, with small arrays on the stack between them, so that positions, kernels and types add up
 // instead of multiplying:
 //
-//   Windows<Real<T>> windows;
+//   TapWindows<Real<T>> windows;
 //   findWindows<Kernel::taps>(windows, n, points);       where the taps of each pixel lie in the source
 //   interpolate<T>(values, kernel, source, windows, n);  what a kernel makes of them: see core/interpolate.h
 //   putPixels(dst, layout, values, n);
@@ -59,7 +59,7 @@ struct Source {
 // The taps of each pixel of the block: column and row of the first one, which may lie outside the image, and the
 // position's fractions, from which a kernel makes its weights.
 template <class R>
-struct Windows {
+struct TapWindows {
   alignas(64) int32_t x[blockPixels], y[blockPixels];
   alignas(64) R fx[blockPixels], fy[blockPixels];
 };
@@ -68,7 +68,7 @@ struct Windows {
 // also where fewer are left. They are rounded to P before they are split into column and fraction. A position no more
 // than `hair` before a pixel belongs to it.
 template <int taps, class P = double, class R, class GetPoints>
-inline void findWindows(Windows<R>& windows, int n, const GetPoints& points, double hair = 0) {
+inline void findWindows(TapWindows<R>& windows, int n, const GetPoints& points, double hair = 0) {
   auto axis = [=](auto at, int32_t* column, R* fraction) {
     // No pixel lies further, as far as P can tell, and infinities have no fraction.
     constexpr P last = std::is_same_v<P, float> ? farthestFloat : highest<int32_t>, first = -(1 << 30);

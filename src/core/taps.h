@@ -14,7 +14,7 @@ struct WindowSize {
 // The first tap of each window in memory, and the windows that can be read as they stand.
 struct FirstTaps {
   template <class R>
-  [[gnu::always_inline]] FirstTaps(const Source& source, WindowSize size, const Windows<R>& windows, int n) {
+  [[gnu::always_inline]] FirstTaps(const Source& source, WindowSize size, const TapWindows<R>& windows, int n) {
     const Source s = source;  // no store can change it
     const int width = s.right - s.left - (size.columns - 2), height = s.bottom - s.top - (size.rows - 2);
     for (int i = 0; i < n; i += 16) {
@@ -99,7 +99,7 @@ class CopiedRows {
   struct Memory {
     alignas(64) T rows[taps][blockPixels * S::columns];
   };
-  CopiedRows(const Source& source, const Windows<Real<T>>& windows, int n, Memory& memory) : memory_(memory) {
+  CopiedRows(const Source& source, const TapWindows<Real<T>>& windows, int n, Memory& memory) : memory_(memory) {
     FirstTaps taken(source, size, windows, n);
     const int64_t step = source.image.step;
     if (const int rest = n % S::N)  // a register that isn't full
@@ -149,7 +149,7 @@ class RowsInPlace {
   struct Memory {
     T windows[S::pixels][taps * taps * channels];
   };
-  [[gnu::always_inline]] RowsInPlace(const Source& source, const Windows<Real<T>>& windows, int n, Memory& memory)
+  [[gnu::always_inline]] RowsInPlace(const Source& source, const TapWindows<Real<T>>& windows, int n, Memory& memory)
       : taps_(source, size, windows, n), source_(source), windows_(windows), n_(n), memory_(memory) {}
 
   [[gnu::always_inline]] void moveTo(int i) {
@@ -184,7 +184,7 @@ class RowsInPlace {
  private:
   const FirstTaps taps_;
   const Source& source_;
-  const Windows<Real<T>>& windows_;
+  const TapWindows<Real<T>>& windows_;
   int n_;
   Memory& memory_;
   int64_t step_ = 0;

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "core/image.h"
+#include "core/math.h"
 #include "core/quarters.h"
 
 namespace olmi {

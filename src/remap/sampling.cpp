@@ -55,7 +55,7 @@ auto edgePixel(V sum) {
 }
 
 template <int taps, int lanes, class T>
-void sampleAtEdge(T* dst, const Source& source, const Windows<Real<T>>& windows, int i) {
+void sampleAtEdge(T* dst, const Source& source, const TapWindows<Real<T>>& windows, int i) {
   const Lanes colours = firstLanes(source.layout.colours());
   int64_t column[taps];
   for (int k = 0; k < taps; k++)
@@ -206,7 +206,7 @@ class Block {
   const Source& source_;
   const int n_;
   Lanes chosen_;
-  Windows<R> windows_;
+  TapWindows<R> windows_;
 };
 
 }  // namespace

@@ -95,7 +95,7 @@ StatusCode work(const ResizeCall<T>& c) {
   if (std::is_same_v<T, float> || (isShort && !p.halves()))
     resample<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.channels, c.tile(), x, y, c.inMemory(), c.buffer);
   else if constexpr (std::is_integral_v<T>) {
-    if (isShort)
+    if (isShort)  // by exactly half, only linear filters are: halveLinearly() knows their weights
       halveLinearly<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.channels, c.tile(), x, y, c.inMemory());
     else if (c.channels == 1 && x.taps > 2 && isALittleNarrower(x))
       shrinkALittle<T, RoundAsSet, RoundEdges>(c.source(), c.dst, c.tile(), x, y, c.inMemory());

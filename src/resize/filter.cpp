@@ -19,7 +19,7 @@ struct FilterAxis {
     const uint32_t position = uint32_t(i), period = uint32_t(dstPeriod);
     return position / period * srcPeriod + starts[position % period];
   }
-  TapWeights weights(int64_t i, float (&)[2]) const {
+  PositionWeights weights(int64_t i, float (&)[2]) const {
     return {(i < inBlocks ? coarse : fine) + uint32_t(i) % uint32_t(dstPeriod) * taps, 1};
   }
 };

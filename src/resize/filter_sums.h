@@ -1,4 +1,5 @@
-// The first and the last step of all ways to shrink: source rows are summed, and sums become pixels.
+// What the ways to shrink images of integers share: weights of long filters, sums of source rows, and how sums become
+// pixels.
 #pragma once
 
 #include "core/resample.h"
@@ -7,7 +8,7 @@
 namespace olmi {
 
 // The weights of a position: that of tap k is first[k * step].
-struct TapWeights {
+struct PositionWeights {
   const float* first;
   int64_t step;
 };
@@ -22,7 +23,7 @@ class LongAxis : Axis<float> {
   }
   using Axis::srcLength, Axis::dstLength, Axis::taps, Axis::start;
 
-  TapWeights weights(int64_t i, float (&room)[2]) const {
+  PositionWeights weights(int64_t i, float (&room)[2]) const {
     if (repeats_) return {repeated_, 1};
     const float* const first = Axis::weights + i;
     if (taps > 2) return {first, dstLength};

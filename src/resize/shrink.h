@@ -133,7 +133,7 @@ class ShrinkRows {
     const float *from[atOnce], *weights[atOnce];
     int64_t step = 0, at = 0;
     for (int p = 0; p < atOnce; p++) {
-      const TapWeights w = x_.weights(i + p, rooms[p]);
+      const PositionWeights w = x_.weights(i + p, rooms[p]);
       from[p] = source_[x_.start(i + p)], weights[p] = w.first, step = w.step;
     }
     Half sum[atOnce][n] = {};
@@ -148,7 +148,7 @@ class ShrinkRows {
   // nearest.
   void addTaps(int64_t i, Span pixels) {
     float room[2];
-    const TapWeights weights = x_.weights(i, room);
+    const PositionWeights weights = x_.weights(i, room);
     const int64_t start = x_.start(i), end = start + x_.taps;
     int64_t at = pixels.begin == columns_.begin ? start : std::max(start, pixels.begin);
     const int64_t until = pixels.end == columns_.end ? end : std::min(end, pixels.end);

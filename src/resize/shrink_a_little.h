@@ -55,7 +55,7 @@ class TwoSums {
   const Image<const T> src_;
   const Span lines_;
   float rooms_[2][2];
-  const TapWeights a_, b_;
+  const PositionWeights a_, b_;
   const int64_t taps_, start_, later_;
   const int64_t fetched_;  // rows that the next two positions add. Across pages the processor doesn't foresee them
 };

@@ -60,7 +60,7 @@ class Block {
   template <class Kernel>
   void interpolated(const Kernel& kernel) {
     constexpr int taps = Kernel::taps;
-    Windows<float> windows;
+    TapWindows<float> windows;
     alignas(64) int32_t plane[blockPixels];
     alignas(64) float weight[taps][blockPixels], sum[blockPixels] = {};
     Lanes inner = allLanes;

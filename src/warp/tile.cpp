@@ -126,7 +126,7 @@ class Drawing {
       }
       // All results are written at once: their lines come while these are computed.
       for (int i = 0; i < count * pixelBytes(); i += 64) __builtin_prefetch(reinterpret_cast<uint8_t*>(dst) + i, 1);
-      Windows<R> windows;
+      TapWindows<R> windows;
       alignas(64) R values[4 * blockPixels];
       if (warp_.interpolation == InterLinear) {
         // Bytes need no more than the position as a float.
