@@ -46,7 +46,14 @@ enum Fetch {
 };
 constexpr int loads[] = {1, 2, 2, 4, 6, 10, 0, 2};  // registers in a stretch, or for one tap
 
-// Finds and reads the taps of a register in some rows.
+// Finds and reads the taps of a register in some rows. With linear filters and 16 reals of one channel, for example:
+//
+//   to twice the width   Positions 16 to 31 begin at pixels 7 8 8 9 9 ... 15. One load from pixel 7 on holds their
+//                        first taps in lanes 0 1 1 2 2 ... 8, and the second ones in lanes 1 2 2 3 3 ... 9.
+//   to a third           They begin at pixels 49 52 55 ... 94. Four loads from pixel 49 on hold their first taps in
+//                        lanes 0 3 6 ... 45, and four from pixel 50 on the second ones.
+//   at a row's end       To twice the width, position 0 begins at pixel -1. The load is from pixel 0 on, and is put in
+//                        order first, to pixels 0 0 1 2 3 ...
 template <class S, int fetch, int most>
 class TapReader {
   using T = typename S::T;

@@ -191,7 +191,12 @@ class RowSums {
 // the mask's height, counted from the region's first; a window is the end of one block and the beginning of the next.
 // Until its mean is made, for each row wait the sums of neighbours in its source row, then, from the beginning of its
 // block on, these sums of all rows from there to the block's end. Where a ring has no room for them, they wait in the
-// destination.
+// destination. With a mask 3 rows high, and r0, r1 ... for the sums of neighbours in the source rows:
+//
+//   row 0   r0 + (r1 + r2)   begins a block; r1 + r2 and r2 are made on the way, and wait
+//   row 1   (r1 + r2) + r3
+//   row 2   r2 + (r3 + r4)   r3 and r4 wait for the next block
+//   row 3   r3 + (r4 + r5)   begins it
 template <class T>
 void meanOfReals(const Windows& windows, Image<T> dst, RoiSizeL size, RoiSizeL mask, bool keepsAlpha, int64_t firstRow,
                  T scale) {

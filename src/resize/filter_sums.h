@@ -104,6 +104,13 @@ class RowSums {
     return true;
   }
 
+  // Parts the rows into stages, in which the same positions are open. Linear filters that shrink by 3, for example,
+  // give position 0 rows -1 to 3, position 1 rows 2 to 6, position 2 rows 5 to 9. Two are open at a time:
+  //
+  //   rows -1 to 1   position 0
+  //   rows 2 to 4    positions 1 and 0, which gives row 4 the weight 0 and is done
+  //   rows 5 to 7    positions 2 and 1, which is done
+  //
   // Where there are fewer than open_ positions, before the first and behind the last, a neighbour's weights fill in.
   void plan(int begin, int end) {
     int64_t row = positions_[begin].begin, rows = 0;

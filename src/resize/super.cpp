@@ -83,6 +83,9 @@ void sumFours(Image<const uint8_t> src, int64_t rows, int64_t n, float* out) {
 // Sums of whole columns become those of n positions, in place. `place` has the first one of each position, and the last
 // position's again until they fill a register; `phase` is where the first position stands in its period. Reads up to
 // three sums more.
+//
+// From 5 columns to 2, for example, position 0 is sum 0 + sum 1 + half of sum 2, position 1 half of sum 2 + sum 3 +
+// sum 4, and `place` is 0 2 5 7 10 ..., for one channel.
 template <int channels>
 void sumColumns(float* sums, const int32_t* place, int64_t n, const ResizeAxis& x, int64_t phase) {
   constexpr int together = channels == 1 ? N : 4;  // positions. A pixel of several channels has a quarter of a register
