@@ -175,8 +175,8 @@ OLMI_API StatusCode olmiSwapChannels_8u_C3IR(uint8_t* srcDst, int srcDstStep, Ro
 OLMI_API StatusCode olmiSwapChannels_8u_C4IR(uint8_t* srcDst, int srcDstStep, RoiSize roi, const int* order);
 
 /* Flips the image about an axis, a MirrorAxis.
-   C1R: also about the diagonals. Then roi is the size of the destination, and the source has its width and height
-   swapped; the images must not touch.
+   C1R: also about the diagonals. Then roi is the size of the destination, unlike in Transpose, and the source has its
+   width and height swapped; the images must not touch.
    AC4: three of four channels move; the destination's fourth, alpha, isn't touched.
    IR: in place. R works in place, too, if both images have the same pointer and step, except about the diagonals.
    Checks: pointers, size, axis. Steps may be anything. For the diagonals: pointers, steps (positive, multiples of the
@@ -222,7 +222,8 @@ OLMI_API StatusCode olmiMirror_32f_C4IR(float* srcDst, int srcDstStep, RoiSize r
 OLMI_API StatusCode olmiMirror_32f_AC4R(const float* src, int srcStep, float* dst, int dstStep, RoiSize roi, int flip);
 OLMI_API StatusCode olmiMirror_32f_AC4IR(float* srcDst, int srcDstStep, RoiSize roi, int flip);
 
-/* Rows become columns. roi is the size of the source; the destination has its width and height swapped.
+/* Rows become columns. roi is the size of the source, unlike in Mirror; the destination has its width and height
+   swapped.
    IR: in place, for squares only. R works in place, too, if src and dst are the same pointer; in 16u_C4, 16s_C4,
    32s_C4, 32f_C4 and C3 only if the steps are the same, too.
    Checks: pointers, size. Steps may be anything. */

@@ -13,8 +13,8 @@ extern "C" {
    by the plan's mode and limited to their type.
 
    GetSize reports the size of a plan and that of a work buffer for regions up to the given size. kernelType is the type
-   of the mask's numbers, DataType16s or DataType32f; images of 32f take no mask of integers. It checks the sizes, the
-   types (ErrDataType), the channels (ErrChannel), then the pointers.
+   of the mask's numbers, DataType16s or DataType32f. It checks the sizes, the types (ErrDataType), the channels
+   (ErrChannel), then the pointers. That images of 32f take no mask of integers is noticed by Init only.
    Init builds a plan; it checks the pointers, the size, the type, the channels, the mode (ErrRoundMode), the divisor
    (ErrDivisor). Sums of a mask of integers are exact, and divided by `divisor`. The quick division may be off where a
    quotient lies next to a half or a whole number. Regions less than 16 pixels wide may be divided exactly, so that

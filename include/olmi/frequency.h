@@ -116,7 +116,8 @@ OLMI_API StatusCode olmiWTInv_32f_C3R(const float* approxSrc, int approxSrcStep,
    (ErrStep); the products check the steps before the size.
 
    CplxExtendToPack takes from a whole spectrum, one complex number for each pixel, what the packed form holds.
-   PackToCplxExtend makes it whole again: what is missing is the conjugate of what is there, or 0. */
+   PackToCplxExtend makes it whole again: numbers that are missing are conjugates of those that are there. The up to
+   four in the corners of the packed form are real, so their imaginary parts are 0. */
 OLMI_API StatusCode olmiCplxExtendToPack_32fc32f_C1R(const Complex32f* src, int srcStep, RoiSize roi, float* dst, int dstStep);
 OLMI_API StatusCode olmiCplxExtendToPack_32fc32f_C3R(const Complex32f* src, int srcStep, RoiSize roi, float* dst, int dstStep);
 OLMI_API StatusCode olmiPackToCplxExtend_32f32fc_C1R(const float* src, RoiSize roi, int srcStep, Complex32f* dst, int dstStep);

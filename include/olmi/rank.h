@@ -9,7 +9,8 @@ extern "C" {
 #endif
 
 /* FilterMinBorder, FilterMaxBorder: the smallest or the largest value of each channel in the window around a pixel.
-   Bright shapes shrink or grow. An even window reaches one pixel further to the right or down. `border` is a BorderKind
+   Bright shapes shrink or grow. An even window reaches one pixel further to the right or down: one filter after the
+   other, for an opening or a closing, would move the picture by a pixel, so take odd ones. `border` is a BorderKind
    with or without flags: BorderReplicate, BorderMirror, or BorderConst with `borderValue`, one value for each colour.
    The buffer has the size that the query reports for the region or a larger one, where AC4 counts as 4 channels. Source
    and destination must not overlap.

@@ -20,6 +20,7 @@ extern "C" {
 
 /* Queries.
    GetSize: the bytes of a plan and of its Init function's buffer; with `antialiasing`, for the Antialiasing functions.
+   InterNearest and InterSuper have none: they give WarnNoAntialiasing, and the sizes are those of a plain plan.
    GetBufferSize: the bytes of a working function's buffer for a tile of dstSize pixels.
    GetBorderSize: how many source pixels the taps reach beyond an edge, and a tile's source beyond its own.
    GetSrcOffset: the source pixel that `src` points to for a tile at dstOffset.
@@ -76,7 +77,8 @@ OLMI_API StatusCode olmiResizeGetSrcRoi_L(const ResizePlan* plan, PixelPointL ds
    (ErrNotSupported with antialiasing, else ErrPlanMismatch) and type.
    Of the Inits: pointers, sizes as in GetSize, then in _L the type and the limit. */
 
-/* Nearest: each pixel is a copy of the source pixel under its centre. One plan serves all types. */
+/* Nearest: each pixel is a copy of the source pixel under its centre, or of the left or upper one of two that meet
+   there. One plan serves all types. */
 OLMI_API StatusCode olmiResizeNearestInit_8u(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan);
 OLMI_API StatusCode olmiResizeNearestInit_16u(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan);
 OLMI_API StatusCode olmiResizeNearestInit_16s(RoiSize srcSize, RoiSize dstSize, ResizePlan* plan);

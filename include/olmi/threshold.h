@@ -207,9 +207,9 @@ OLMI_API StatusCode olmiComputeThreshold_Otsu_8u_C1R(const uint8_t* src, int src
 
 /* ThresholdAdaptive: a level that follows the neighbourhood, for pages that aren't lit evenly. Pixels greater than the
    mean of the maskSize pixels around them, less delta, become valGT, the others valLE. Masks are square and odd. The
-   mean is a plain one (Box), or weighted by a bell curve (Gauss), which Init puts into a plan; with 0 as its deviation
-   `sigma` it suits the mask. `border` is a BorderKind with or without flags: BorderReplicate, or BorderConst with a
-   value. IR forms work in place.
+   mean is a plain one (Box), or weighted by a bell curve (Gauss), which Init puts into a plan; 0 as its deviation
+   `sigma` stands for 0.15 times the mask's side + 0.35. `border` is a BorderKind with or without flags:
+   BorderReplicate, or BorderConst with a value. IR forms work in place.
 
    Checks: pointers, region, in Box the mask (ErrMaskSize), border (ErrBorder), in Gauss the plan (ErrPlanMismatch). Of
    the queries and Init: pointer, region, mask, that the type is 8u, and that there is one channel.

@@ -36,7 +36,7 @@ enum {
   ErrOutOfRange = -11, /* an offset, angle or number of bits outside its range */
   ErrDataType = -12,
   ErrScaleRange = -13, /* the value range of a scaling is empty */
-  ErrStep = -14,       /* a row step isn't positive, or too small for its row */
+  ErrStep = -14,       /* a row step isn't positive; few functions notice one too small for its row */
   ErrFftOrder = -15,
   ErrFftFlag = -16,
   ErrPlanMismatch = -17, /* a plan that was never built, or built for other data */
@@ -209,8 +209,9 @@ enum {
   DecimateThreeQuarters = 4
 };
 
-/* An image is a pointer to the first pixel of the region of interest, the distance between two rows in bytes, and the
-   size of the region in pixels. Functions whose name ends in _L take 64-bit sizes and steps. */
+/* An image is a pointer to the first pixel of the region of interest, the step, which is the distance between two rows
+   in bytes, not in pixels, and the size of the region in pixels. Where "Checks" lists steps, it mostly means that they
+   are positive. Functions whose name ends in _L take 64-bit sizes and steps. */
 typedef struct RoiSize {
   int32_t width, height;
 } RoiSize;
