@@ -202,7 +202,7 @@ class Resampling {
 
   // Asks for source rows that are filtered soon: those of strips are too short for the processor to foresee them. A few
   // go with each row of the destination, so that there is other work meanwhile. Large images that grow by cubic and
-  // Lanczos filters become up to 1.3 times as fast.
+  // Lanczos filters are mostly a tenth to a third faster for it.
   void fetchSource(int64_t j) const {
     const int64_t a = filter_.x.first[filter_.begin], b = filter_.x.first[filter_.end - 1];
     const auto end = [&](int64_t i) { return std::min(nearest(i, y_.taps - 1) + 2 * filter_.together, lines_.end); };
